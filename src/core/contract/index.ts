@@ -1,0 +1,4 @@
+export * from './clientInfo'
+export * from './headers'
+export * from './paths'
+export * from './tables'
