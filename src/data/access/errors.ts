@@ -1,0 +1,46 @@
+/** A row is missing, deleted, in another scope, or not the owner's to see. */
+export class NotFoundError extends Error {
+  override readonly name = 'NotFoundError'
+
+  constructor(
+    readonly table: string,
+    readonly id: string,
+  ) {
+    super(`${table} ${id} not found or not owned by current user`)
+  }
+}
+
+/** The scope's main currency is a text that this version doesn't know. */
+export class UnknownCurrencyError extends Error {
+  override readonly name = 'UnknownCurrencyError'
+
+  constructor(readonly code: string) {
+    super(`main currency ${code} is not in the supported list`)
+  }
+}
+
+/** An account that has history keeps its currency. */
+export class AccountCurrencyLockedError extends Error {
+  override readonly name = 'AccountCurrencyLockedError'
+
+  constructor(readonly accountId: string) {
+    super(`account ${accountId} has history, its currency cannot change`)
+  }
+}
+
+/** The input is well formed, but breaks a rule that only the stored rows can tell. */
+export class ValidationError extends Error {
+  override readonly name: string = 'ValidationError'
+}
+
+/** The scope's main currency has changed since the caller chose its rate. */
+export class EpochChangedError extends ValidationError {
+  override readonly name = 'EpochChangedError'
+
+  constructor(
+    readonly rateEpoch: string,
+    readonly writeEpoch: string,
+  ) {
+    super(`rate epoch ${rateEpoch} differs from write epoch ${writeEpoch}`)
+  }
+}

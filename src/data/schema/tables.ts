@@ -1,0 +1,335 @@
+import { DEFAULT_DATE_FORMAT, DEFAULT_TIME_FORMAT, DEFAULT_WEEK_START } from '@/core'
+import {
+  type Columns,
+  day,
+  decimal,
+  flag,
+  initially,
+  integer,
+  list,
+  msTime,
+  optional,
+  syncTimestamp,
+  text,
+} from './columns'
+
+/** One table: its SQL name and, under their camel-case names, its columns. */
+export interface TableDefinition<Fields extends Columns = Columns> {
+  readonly name: string
+  /** A local-only table never leaves the device and is never filled by the service. */
+  readonly localOnly: boolean
+  readonly columns: Fields
+}
+
+function synced<Fields extends Columns>(name: string, columns: Fields) {
+  return { name, localOnly: false, columns: { id: text(), ...columns } }
+}
+
+function localOnly<Fields extends Columns>(name: string, columns: Fields) {
+  return { name, localOnly: true, columns: { id: text(), ...columns } }
+}
+
+/** A deleted row stays, with `deletedAt` set, so that the service and other devices learn of it. */
+const timestamps = {
+  createdAt: syncTimestamp(),
+  updatedAt: syncTimestamp(),
+  deletedAt: optional(syncTimestamp()),
+}
+
+/** `userId` wrote the row; without a `spaceId` it is theirs alone, else it belongs to that space. */
+const scoped = {
+  userId: text(),
+  spaceId: optional(text()),
+}
+
+export type TimeFormat = '24' | '12'
+export type DateFormat = 'auto' | 'dmy_dot' | 'dmy_slash' | 'ymd_dash' | 'mdy_slash'
+export type WeekStart = 'monday' | 'sunday'
+
+export const userSettings = synced('user_settings', {
+  userId: text(),
+  mainCurrency: text(),
+  locale: text<'ru' | 'en'>(),
+  ...timestamps,
+  /** How often the account's personal data has been erased, as far as this device has heard. */
+  personalEpoch: initially(integer(), 0),
+  // Rows of older accounts hold nothing here, which reads as the default.
+  timeFormat: initially(optional(text<TimeFormat>()), DEFAULT_TIME_FORMAT),
+  dateFormat: initially(optional(text<DateFormat>()), DEFAULT_DATE_FORMAT),
+  weekStart: initially(optional(text<WeekStart>()), DEFAULT_WEEK_START),
+})
+
+export const spaces = synced('spaces', {
+  ownerUserId: text(),
+  name: text(),
+  currency: text(),
+  ...timestamps,
+})
+
+export const spaceMembers = synced('space_members', {
+  spaceId: text(),
+  userId: text(),
+  role: text<'owner' | 'member'>(),
+  displayName: text(),
+  joinedAt: syncTimestamp(),
+  joinedDay: optional(day()),
+  /** The member's monthly contribution terms, all written by the service. */
+  contributionAmount: optional(integer()),
+  contributionCurrency: optional(text()),
+  contributionAnsweredAt: optional(syncTimestamp()),
+  contributionSeq: initially(integer(), 0),
+  revokedAt: optional(syncTimestamp()),
+  ...timestamps,
+})
+
+export const accountGroups = synced('account_groups', {
+  ...scoped,
+  name: text(),
+  sortOrder: initially(integer(), 0),
+  ...timestamps,
+})
+
+export const accounts = synced('accounts', {
+  ...scoped,
+  groupId: text(),
+  name: text(),
+  type: text<'cash' | 'card' | 'bank' | 'savings' | 'other'>(),
+  currency: text(),
+  initialBalance: initially(integer(), 0),
+  /** The opening balance in the main currency of that time: all three set or all three empty. */
+  initialFxRate: optional(decimal()),
+  initialBalanceMain: optional(integer()),
+  initialMainCurrency: optional(text()),
+  archived: initially(flag(), false),
+  sortOrder: initially(integer(), 0),
+  ...timestamps,
+})
+
+export const categories = synced('categories', {
+  ...scoped,
+  parentId: optional(text()),
+  name: text(),
+  type: text<'income' | 'expense'>(),
+  icon: text(),
+  color: text(),
+  description: optional(text()),
+  sortOrder: initially(integer(), 0),
+  archived: initially(flag(), false),
+  ...timestamps,
+})
+
+export const transactions = synced('transactions', {
+  ...scoped,
+  type: text<'income' | 'expense' | 'transfer'>(),
+  amount: integer(),
+  currency: text(),
+  amountMain: integer(),
+  mainCurrency: text(),
+  /** Units of `mainCurrency` per unit of `currency`. */
+  fxRate: decimal(),
+  accountId: text(),
+  transferAccountId: optional(text()),
+  transferAmount: optional(integer()),
+  transferFxRate: optional(decimal()),
+  /** What was paid, where that was in another currency than the account's. */
+  originalAmount: optional(integer()),
+  originalCurrency: optional(text()),
+  originalFxRate: optional(decimal()),
+  categoryId: optional(text()),
+  date: syncTimestamp(),
+  note: optional(text()),
+  tags: initially(list(), []),
+  recurringId: optional(text()),
+  /** Shared by the two halves of a contribution to a space. */
+  contributionId: optional(text()),
+  agreementOrigin: optional(text<'sheet' | 'engine'>()),
+  ...timestamps,
+})
+
+export const budgetPeriods = synced('budget_periods', {
+  ...scoped,
+  periodType: text<'monthly' | 'weekly' | 'custom'>(),
+  periodStart: day(),
+  periodEnd: day(),
+  totalLimit: optional(integer()),
+  currency: text(),
+  ...timestamps,
+})
+
+export const budgetAllocations = synced('budget_allocations', {
+  ...scoped,
+  budgetPeriodId: text(),
+  categoryId: text(),
+  /** Empty exactly for a discretionary allocation. */
+  plannedAmount: optional(integer()),
+  kind: text<'fixed' | 'flexible' | 'discretionary'>(),
+  carryOver: initially(flag(), true),
+  ...timestamps,
+})
+
+export const recurringTransactions = synced('recurring_transactions', {
+  ...scoped,
+  type: text<'income' | 'expense' | 'contribution'>(),
+  amount: integer(),
+  currency: text(),
+  accountId: text(),
+  categoryId: optional(text()),
+  rrule: text(),
+  nextDate: day(),
+  note: optional(text()),
+  autoPost: initially(flag(), false),
+  /** The receiving account: set exactly for a contribution. */
+  targetAccountId: optional(text()),
+  agreementSpaceId: optional(text()),
+  ...timestamps,
+})
+
+export const quickQueries = synced('quick_queries', {
+  userId: text(),
+  label: optional(text()),
+  amount: integer(),
+  currency: text(),
+  categoryId: optional(text()),
+  sortOrder: initially(integer(), 0),
+  ...timestamps,
+})
+
+export const fxRates = synced('fx_rates', {
+  currency: text(),
+  date: day(),
+  /** Value of one US dollar in `currency`. */
+  perUsd: decimal(),
+  source: text<'erapi' | 'yahoo' | 'peg'>(),
+})
+
+export const fxRateOverrides = synced('fx_rate_overrides', {
+  userId: text(),
+  baseCurrency: text(),
+  quoteCurrency: text(),
+  rate: decimal(),
+  ...timestamps,
+})
+
+/** Writes that the service refused. */
+export const syncRejections = localOnly('sync_rejections', {
+  occurredAt: msTime(),
+  tableName: text(),
+  rowId: text(),
+  op: text(),
+  /** The refused data as JSON, or "null" once it has been redacted. */
+  payload: text(),
+  code: text(),
+  message: text(),
+  attempts: initially(integer(), 0),
+  lastAttemptAt: optional(msTime()),
+  fingerprint: text(),
+})
+
+/** The account that this database belongs to: at most one row, "current". */
+export const localUser = localOnly('local_user', {
+  boundUserId: text(),
+})
+
+/** Queued writes that moving local rows to an account has made obsolete. */
+export const migrationSuperseded = localOnly('migration_superseded', {
+  tableName: text(),
+  rowId: text(),
+  /** The last queue position at the time of marking. */
+  crudBoundary: integer(),
+})
+
+/** What the device knows of erasures of personal data: one row, "current". */
+export const personalEpochState = localOnly('personal_epoch_state', {
+  knownEpoch: integer(),
+  scrubbedEpoch: integer(),
+  userId: optional(text()),
+  /** Whose epoch the service must confirm before uploads go on. */
+  pendingUserId: optional(text()),
+  /** Entries after this queue position get a new stamp on confirmation. */
+  pendingAfter: optional(integer()),
+})
+
+/** A transaction moved between scopes: its new id, and the id of the deleted row it replaces. */
+export const moveLinks = localOnly('move_links', {
+  oldId: text(),
+})
+
+/** Older quotes, fetched on demand. */
+export const fxRatesCache = localOnly('fx_rates_cache', {
+  currency: text(),
+  date: day(),
+  perUsd: decimal(),
+})
+
+/** Every table under the name that queries use; the synced ones first. */
+export const TABLES = {
+  userSettings,
+  accountGroups,
+  accounts,
+  categories,
+  transactions,
+  budgetPeriods,
+  budgetAllocations,
+  recurringTransactions,
+  quickQueries,
+  spaces,
+  spaceMembers,
+  fxRates,
+  fxRateOverrides,
+  syncRejections,
+  localUser,
+  migrationSuperseded,
+  personalEpochState,
+  moveLinks,
+  fxRatesCache,
+} satisfies Record<string, TableDefinition>
+
+/** The name of a table in queries, such as "budgetPeriods". */
+export type TableHandle = keyof typeof TABLES
+
+/** Tables that the app fills by itself for a new owner. */
+export const AUTOSEED_TABLES = [
+  'userSettings',
+  'accountGroups',
+  'categories',
+  'budgetPeriods',
+] as const satisfies readonly TableHandle[]
+
+/** Tables in which any row, even a deleted one, means that a user has data of their own. */
+export const USER_DATA_TABLES = [
+  'accounts',
+  'transactions',
+  'budgetAllocations',
+  'recurringTransactions',
+  'quickQueries',
+  'fxRateOverrides',
+] as const satisfies readonly TableHandle[]
+
+/** Every table whose rows carry their owner's `userId`. */
+export const OWNED_TABLES = [
+  'userSettings',
+  'accountGroups',
+  'accounts',
+  'categories',
+  'transactions',
+  'budgetPeriods',
+  'budgetAllocations',
+  'recurringTransactions',
+  'quickQueries',
+  'fxRateOverrides',
+] as const satisfies readonly TableHandle[]
+
+/** SQL names of the tables whose queued personal writes an erasure of personal data removes. */
+export const ERASABLE_TABLES: readonly string[] = [
+  accountGroups,
+  accounts,
+  categories,
+  transactions,
+  budgetPeriods,
+  budgetAllocations,
+  recurringTransactions,
+  quickQueries,
+].map((table) => table.name)
+
+/** The column through which a queued half of a contribution names its other half. */
+export const CONTRIBUTION_COLUMN = 'contribution_id'
