@@ -1,0 +1,49 @@
+import { addressSetting, flagSetting, textSetting } from './buildSetting'
+import { WEB_APP_ORIGIN } from './webOrigin'
+
+/** The service's API; empty (the default) when Kavro works alone on its device. */
+export const API_BASE_URL = addressSetting(process.env.EXPO_PUBLIC_KAVRO_API_URL)
+
+/** The sync service that streams rows to the device. */
+export const SYNC_SERVICE_URL = addressSetting(process.env.EXPO_PUBLIC_KAVRO_SYNC_URL)
+
+/** Whether the app connects to the sync service at all; never without both addresses. */
+export const SYNC_ENABLED =
+  API_BASE_URL !== '' &&
+  SYNC_SERVICE_URL !== '' &&
+  flagSetting(process.env.EXPO_PUBLIC_KAVRO_SYNC, true)
+
+/** How a browser keeps its session: in a cookie, or (development only) as a phone does. */
+export const WEB_TRANSPORT: 'cookie' | 'device' =
+  textSetting(process.env.EXPO_PUBLIC_KAVRO_WEB_TRANSPORT) === 'device' ? 'device' : 'cookie'
+
+/** The OAuth web client id of the service; empty turns Google sign-in off. */
+export const GOOGLE_WEB_CLIENT_ID = textSetting(process.env.EXPO_PUBLIC_KAVRO_GOOGLE_WEB_CLIENT_ID)
+
+/** Whether the connected-AI screens are offered. */
+export const MCP_UI_ENABLED = flagSetting(process.env.EXPO_PUBLIC_KAVRO_MCP_UI, false)
+
+/** The version this build calls itself towards the service: "N" or "N.M". */
+export const APP_VERSION = textSetting(process.env.EXPO_PUBLIC_KAVRO_APP_VERSION, '1')
+
+/** The privacy page, opened with the reader's language appended as "?lang=". */
+export const PRIVACY_PAGE_URL = textSetting(
+  process.env.EXPO_PUBLIC_KAVRO_PRIVACY_URL,
+  `${WEB_APP_ORIGIN}/privacy`,
+)
+
+/** Where crash reports go; empty turns them off. */
+export const SENTRY_DSN = textSetting(process.env.EXPO_PUBLIC_KAVRO_SENTRY_DSN)
+
+/** The environment that crash reports name. */
+export const SENTRY_ENVIRONMENT = 'production'
+
+/** Whether usage statistics exist in this build; the user's consent is asked for besides. */
+export const USAGE_ANALYTICS_ENABLED = flagSetting(
+  process.env.EXPO_PUBLIC_KAVRO_USAGE_ANALYTICS,
+  false,
+)
+
+/** The project key and the host of the usage statistics. */
+export const POSTHOG_KEY = textSetting(process.env.EXPO_PUBLIC_KAVRO_POSTHOG_KEY)
+export const POSTHOG_HOST = addressSetting(process.env.EXPO_PUBLIC_KAVRO_POSTHOG_HOST)

@@ -1,0 +1,8 @@
+/** How long a call over the network may take, its body included. */
+export const NET_QUERY_DEADLINE_MS = 15_000
+
+/** How long a local query may take before its screen counts as stuck. */
+export const LOCAL_QUERY_DEADLINE_MS = 10_000
+
+/** How long a screen waits in silence before it shows a skeleton. */
+export const QUIET_WAIT_MS = 250

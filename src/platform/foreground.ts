@@ -1,0 +1,12 @@
+import { AppState } from 'react-native'
+
+/** Calls back on every return of the app to the foreground. */
+export function subscribeAppForeground(callback: () => void): () => void {
+  const subscription = AppState.addEventListener('change', (state) => {
+    if (state === 'active') callback()
+  })
+  return () => subscription.remove()
+}
+
+/** Whether the app is in front right now. */
+export const isAppActive = (): boolean => AppState.currentState === 'active'

@@ -1,0 +1,63 @@
+/** A small store of texts by key. Keys are dotted names under "kavro."; a flag is "1" or absent. */
+export type Kv = {
+  get(key: string): Promise<string | null>
+  set(key: string, value: string): Promise<void>
+  remove(key: string): Promise<void>
+}
+
+/** A store that ends with the process. */
+export function createMemoryKv(): Kv {
+  const items = new Map<string, string>()
+  return {
+    async get(key) {
+      return items.get(key) ?? null
+    },
+    async set(key, value) {
+      items.set(key, value)
+    },
+    async remove(key) {
+      items.delete(key)
+    },
+  }
+}
+
+type StorageSource = () => Storage | null | undefined
+
+const pageStorage: StorageSource = () => globalThis.localStorage
+
+/**
+ * A store on the browser's local storage. It never fails: where the browser has no storage or
+ * refuses it, values live in memory until the page closes.
+ */
+export function createWebLocalKv(source: StorageSource = pageStorage): Kv {
+  const memory = createMemoryKv()
+
+  /** Runs `work` on the storage; false when there is none or it refused. */
+  function onStorage(work: (storage: Storage) => void): boolean {
+    try {
+      const storage = source()
+      if (!storage) return false
+      work(storage)
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  return {
+    async get(key) {
+      let stored: string | null = null
+      const answered = onStorage((storage) => {
+        stored = storage.getItem(key)
+      })
+      return answered ? stored : memory.get(key)
+    },
+    async set(key, value) {
+      if (!onStorage((storage) => storage.setItem(key, value))) await memory.set(key, value)
+    },
+    async remove(key) {
+      onStorage((storage) => storage.removeItem(key))
+      await memory.remove(key)
+    },
+  }
+}

@@ -1,0 +1,12 @@
+export const isOffline = (): boolean => globalThis.navigator?.onLine === false
+
+export function subscribeOnline(listener: () => void): () => void {
+  const page = globalThis.window
+  if (!page) return () => {}
+  page.addEventListener('online', listener)
+  page.addEventListener('offline', listener)
+  return () => {
+    page.removeEventListener('online', listener)
+    page.removeEventListener('offline', listener)
+  }
+}
