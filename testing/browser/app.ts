@@ -1,0 +1,39 @@
+import {
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core'
+import { test as base, inject } from 'vitest'
+
+export type AppOptions = BrowserContextOptions & { path?: string }
+
+const PHONE = { width: 390, height: 844 }
+
+/**
+ * `openApp` opens the browser edition in a fresh profile. Every problem the page reports
+ * (an uncaught error) fails the test that caused it.
+ */
+export const test = base.extend<{
+  openApp: (options?: AppOptions) => Promise<{ page: Page; context: BrowserContext }>
+}>({
+  // biome-ignore lint/correctness/noEmptyPattern: Vitest reads the needed fixtures from the pattern
+  openApp: async ({}, use) => {
+    const browser = await chromium.connect(inject('browserEndpoint'))
+    const faults: string[] = []
+    await use(async ({ path = '/', ...options } = {}) => {
+      const context = await browser.newContext({
+        viewport: PHONE,
+        locale: 'en-US',
+        baseURL: inject('appUrl'),
+        ...options,
+      })
+      context.on('weberror', (fault) => faults.push(String(fault.error())))
+      const page = await context.newPage()
+      await page.goto(path)
+      return { page, context }
+    })
+    await browser.close()
+    if (faults.length > 0) throw new Error(`the page reported: ${faults.join('; ')}`)
+  },
+})
