@@ -1,0 +1,5 @@
+export * from './budget'
+export * from './calendar'
+export * from './contract'
+export * from './money'
+export * from './seeds'
