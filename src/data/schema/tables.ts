@@ -1,4 +1,9 @@
-import { DEFAULT_DATE_FORMAT, DEFAULT_TIME_FORMAT, DEFAULT_WEEK_START } from '@/core'
+import {
+  DEFAULT_DATE_FORMAT,
+  DEFAULT_TIME_FORMAT,
+  DEFAULT_WEEK_START,
+  type WeekStart,
+} from '@/core'
 import {
   type Columns,
   day,
@@ -44,7 +49,6 @@ const scoped = {
 
 export type TimeFormat = '24' | '12'
 export type DateFormat = 'auto' | 'dmy_dot' | 'dmy_slash' | 'ymd_dash' | 'mdy_slash'
-export type WeekStart = 'monday' | 'sunday'
 
 export const userSettings = synced('user_settings', {
   userId: text(),

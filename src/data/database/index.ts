@@ -1,0 +1,2 @@
+import type { DataHandle } from '../schema/records'
+export declare const db: DataHandle
