@@ -1,0 +1,37 @@
+export type { ListKey, MessageKey, PlainMessageKey } from './catalog'
+export { appNow } from './clock'
+export {
+  type DateLocale,
+  type DatePrefs,
+  dateLayoutOf,
+  defaultDatePrefs,
+  type FormatColumns,
+  formatColumnsNow,
+  formatColumnsOf,
+  localeOf,
+  publishFormatColumns,
+  useDateFormatPrefs,
+  type WeekStart,
+} from './datePrefs'
+export {
+  createDayChangeSource,
+  type DayChangeSource,
+  dayKeyOf,
+  msUntilNextDay,
+  subscribeDayChange,
+} from './dayChange'
+export {
+  type DateStyle,
+  datePatternOf,
+  firstWeekdayIndex,
+  formatDate,
+  formatDayTitle,
+  startOfWeek,
+  timePatternOf,
+  toDateInputValue,
+  toTimeInputValue,
+} from './formatDate'
+export { bindDocumentLang, i18n, type Localizer, type Translate } from './i18n'
+export { parseDateText, parseTimeText, withDatePart, withTimePart } from './parseDate'
+export { useToday } from './useToday'
+export { useLanguage, useTranslation } from './useTranslation'
