@@ -4,7 +4,7 @@ import { currencyCodeSchema, localeSchema } from './fields'
 import { googleIdTokenSchema, googleNonceSchema } from './proofs'
 
 /** An address, trimmed and in lower case before it is checked. */
-export const emailSchema = z.string().trim().toLowerCase().email()
+export const emailSchema = z.string().trim().toLowerCase().pipe(z.email())
 
 /** A new password. */
 export const passwordSchema = z.string().min(8).max(200)
