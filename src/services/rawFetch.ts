@@ -1,0 +1,67 @@
+import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
+import { noteServerDate } from './clockSkew'
+import { authRuntime } from './runtime'
+
+export type RawRequest = {
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+  /** Sent as JSON. */
+  body?: unknown
+  token?: string | null
+  /** They win over the headers set here. */
+  headers?: Record<string, string>
+  credentials?: RequestCredentials
+  timeoutMs?: number
+}
+
+/** One answer of the service; status 0 means that none arrived. */
+export type RawResponse = {
+  status: number
+  ok: boolean
+  /** Parsed JSON, the text itself when it is none, null when empty. */
+  body: unknown
+}
+
+const NO_ANSWER: RawResponse = { status: 0, ok: false, body: null }
+
+/** One exchange with the service. It never fails: what goes wrong on the way is status 0. */
+export async function rawFetch(path: string, options: RawRequest): Promise<RawResponse> {
+  const { fetchImpl, baseUrl } = authRuntime()
+  if (baseUrl === '') return NO_ANSWER
+
+  const deadline = new AbortController()
+  const timer = setTimeout(() => deadline.abort(), options.timeoutMs ?? NET_QUERY_DEADLINE_MS)
+  try {
+    const sentMs = Date.now()
+    const response = await fetchImpl(baseUrl + path, {
+      method: options.method,
+      headers: headersOf(options),
+      signal: deadline.signal,
+      ...(options.body !== undefined && { body: JSON.stringify(options.body) }),
+      ...(options.credentials && { credentials: options.credentials }),
+    })
+    noteServerDate(response.headers.get('date'), sentMs, Date.now())
+    const text = await response.text()
+    return { status: response.status, ok: response.ok, body: parsed(text) }
+  } catch {
+    return NO_ANSWER
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+function headersOf({ body, token, headers = {} }: RawRequest): Headers {
+  const all = new Headers({ Accept: 'application/json' })
+  if (body !== undefined) all.set('Content-Type', 'application/json')
+  if (token) all.set('Authorization', `Bearer ${token}`)
+  for (const [name, value] of Object.entries(headers)) all.set(name, value)
+  return all
+}
+
+function parsed(text: string): unknown {
+  if (text === '') return null
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}

@@ -1,0 +1,75 @@
+/*
+ * What this browser remembers about whose data its database holds. Every value also lives in
+ * memory, for a browser without storage, or one that refuses it.
+ */
+
+const DB_OWNER = 'kavro.account.web_db_owner'
+const DB_FILE_CLEAN = 'kavro.web.db-file-clean'
+export const SIGNED_OUT_INTENT_KEY = 'kavro.signed-out-intent'
+const NO_REMEMBER = 'kavro.web.no-remember'
+
+/** Everything that belongs to the owner of the database and must go with its data. */
+const OWNER_PREFIXES = ['kavro.account.', 'kavro.migration.', 'kavro.scope.', 'kavro.space-unsent.']
+
+const mirror = new Map<string, string>()
+let signingOut = false
+
+/** Whose data the browser's database holds. */
+export const readDbOwner = (): string | null => read(DB_OWNER) || null
+
+export function writeDbOwner(userId: string): void {
+  write(DB_OWNER, userId)
+  write(DB_FILE_CLEAN, null)
+}
+
+/** Whether the database file is known to be deleted and to hold nobody's data. */
+export const dbFileClean = (): boolean => read(DB_FILE_CLEAN) === '1'
+export const markDbFileClean = (): void => write(DB_FILE_CLEAN, '1')
+
+/** Whether the user signed out in this browser, so that no start asks the cookie. */
+export const signedOutIntent = (): boolean => read(SIGNED_OUT_INTENT_KEY) === '1'
+export const setSignedOutIntent = (): void => write(SIGNED_OUT_INTENT_KEY, '1')
+export const clearSignedOutIntent = (): void => write(SIGNED_OUT_INTENT_KEY, null)
+
+/** Whether the user signed in without asking to be remembered. */
+export const noRemember = (): boolean => read(NO_REMEMBER) === '1'
+export const setNoRemember = (on: boolean): void => write(NO_REMEMBER, on ? '1' : null)
+
+/** Whether this very tab is logging out. */
+export const signingOutInThisTab = (): boolean => signingOut
+
+export function setSigningOutInThisTab(on: boolean): void {
+  signingOut = on
+}
+
+/** Forgets whatever was noted for the database's owner. */
+export function clearOwnerData(): void {
+  const isOwners = (key: string) => OWNER_PREFIXES.some((prefix) => key.startsWith(prefix))
+  for (const key of [...mirror.keys()].filter(isOwners)) mirror.delete(key)
+  onStorage((storage) => {
+    // Removing shifts the positions, so the keys are collected first.
+    const keys = Array.from({ length: storage.length }, (_, at) => storage.key(at) ?? '')
+    for (const key of keys.filter(isOwners)) storage.removeItem(key)
+  })
+}
+
+function read(key: string): string | null {
+  const answer = onStorage((storage) => ({ text: storage.getItem(key) }))
+  return answer ? answer.text : (mirror.get(key) ?? null)
+}
+
+function write(key: string, value: string | null): void {
+  if (value === null) mirror.delete(key)
+  else mirror.set(key, value)
+  onStorage((storage) => (value === null ? storage.removeItem(key) : storage.setItem(key, value)))
+}
+
+/** Runs `work` on the browser's storage; nothing where there is none or it refuses. */
+function onStorage<T>(work: (storage: Storage) => T): T | undefined {
+  try {
+    const storage: Storage | undefined = globalThis.localStorage
+    return storage && work(storage)
+  } catch {
+    return undefined
+  }
+}
