@@ -38,13 +38,16 @@ export const categoryDescriptionInputSchema = z
   .nullable()
 
 export const localeSchema = z.enum(['ru', 'en'])
+export type Locale = z.infer<typeof localeSchema>
 
 /** Named entries, since a list of number-like values would come back sorted. */
 export const timeFormatSchema = z.enum({ hours24: '24', hours12: '12' })
 export const DEFAULT_TIME_FORMAT = '24'
+export type TimeFormat = z.infer<typeof timeFormatSchema>
 
 export const dateFormatSchema = z.enum(['auto', 'dmy_dot', 'dmy_slash', 'ymd_dash', 'mdy_slash'])
 export const DEFAULT_DATE_FORMAT = 'auto'
+export type DateFormat = z.infer<typeof dateFormatSchema>
 
 export const weekStartSchema = z.enum(['monday', 'sunday'])
 export const DEFAULT_WEEK_START = 'monday'
