@@ -1,0 +1,40 @@
+/** One measured claim: how many times as long as its yardstick something takes, and may take. */
+export type Figure = { name: string; ratio: number; limit: number; times: string }
+
+type Task = { name: string; run: () => unknown }
+
+/**
+ * Measures tasks against a yardstick. All of them take turns, so that a busy machine slows them
+ * alike and the ratios stay steady.
+ */
+export async function measureAgainst(
+  yardstick: Task,
+  tasks: readonly (Task & { limit: number })[],
+  rounds = 31,
+): Promise<Figure[]> {
+  const base = timer(yardstick)
+  const timers = tasks.map((task) => ({ ...task, ...timer(task) }))
+  for (let round = 0; round < rounds; round += 1) {
+    await base.takeTurn()
+    for (const { takeTurn } of timers) await takeTurn()
+  }
+  const baseMs = base.medianMs()
+  return timers.map(({ name, limit, medianMs }) => ({
+    name,
+    ratio: medianMs() / baseMs,
+    limit,
+    times: `${name} ${medianMs().toFixed(2)} ms, ${yardstick.name} ${baseMs.toFixed(2)} ms`,
+  }))
+}
+
+function timer({ run }: Task) {
+  const turns: number[] = []
+  return {
+    async takeTurn() {
+      const start = performance.now()
+      await run()
+      turns.push(performance.now() - start)
+    },
+    medianMs: () => turns.sort((a, b) => a - b)[Math.floor(turns.length / 2)] ?? 0,
+  }
+}

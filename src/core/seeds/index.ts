@@ -1,0 +1,4 @@
+export * from './categoryNames'
+export * from './ids'
+export * from './seeds'
+export * from './seedTexts'
