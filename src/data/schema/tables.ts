@@ -1,9 +1,4 @@
-import {
-  DEFAULT_DATE_FORMAT,
-  DEFAULT_TIME_FORMAT,
-  DEFAULT_WEEK_START,
-  type WeekStart,
-} from '@/core'
+import { DEFAULT_DATE_FORMAT, DEFAULT_TIME_FORMAT, DEFAULT_WEEK_START } from '@/core'
 import {
   type Columns,
   day,
@@ -48,6 +43,7 @@ const scoped = {
 }
 
 export type TimeFormat = '24' | '12'
+export type WeekStart = 'monday' | 'sunday'
 export type DateFormat = 'auto' | 'dmy_dot' | 'dmy_slash' | 'ymd_dash' | 'mdy_slash'
 
 export const userSettings = synced('user_settings', {

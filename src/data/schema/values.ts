@@ -1,0 +1,36 @@
+import type { ColumnKind } from './columns'
+import { formatSyncTimestamp, parseSyncTimestamp } from './timestamps'
+
+/** Turns a stored value into the field of a record. */
+export type ReadValue = (stored: unknown) => unknown
+
+/** How each kind of column is read; kinds that are stored as they are need nothing. */
+export const READ_VALUE: Partial<Record<ColumnKind, ReadValue>> = {
+  flag: (stored) => (typeof stored === 'number' ? stored !== 0 : stored),
+  msTime: (stored) => (typeof stored === 'number' ? new Date(stored) : stored),
+  syncTimestamp: (stored) =>
+    typeof stored === 'string' || typeof stored === 'number' ? parseSyncTimestamp(stored) : stored,
+  list: readList,
+}
+
+/**
+ * Turns a field into what SQLite takes. Whole numbers are left to the driver of the platform.
+ * An empty field stays empty: were it to turn into a zero or a date, a broken row would look sound.
+ */
+export function storedValue(value: unknown, kind?: ColumnKind): unknown {
+  if (value instanceof Date) return kind === 'msTime' ? value.getTime() : formatSyncTimestamp(value)
+  if (typeof value === 'boolean') return value ? 1 : 0
+  if (Array.isArray(value)) return JSON.stringify(value)
+  return value
+}
+
+/** A list that can't be read is missing, which marks its row as broken. */
+function readList(stored: unknown): unknown {
+  if (typeof stored !== 'string') return null
+  try {
+    const list: unknown = JSON.parse(stored)
+    return Array.isArray(list) ? list : null
+  } catch {
+    return null
+  }
+}
