@@ -1,3 +1,4 @@
+/** Texts of sign-in methods, active sessions and deleting an account or a budget. */
 export const account = {
   signInMethods: {
     title: 'Sign-in methods',

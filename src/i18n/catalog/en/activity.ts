@@ -1,3 +1,4 @@
+/** Texts of transactions, recurring items and the period report. */
 export const activity = {
   tx: {
     numpadErase: 'Erase',

@@ -1,5 +1,6 @@
 import { WEB_APP_HOST } from '@/platform/webOrigin'
 
+/** Texts of connecting AI assistants. */
 export const assistants = {
   mcp: {
     consent: {
@@ -106,8 +107,8 @@ export const assistants = {
       shownOnce:
         'The key is shown only once. Copy it now: Kavro does not store it in readable form.',
       commandHint: 'Command for Claude Code with this key:',
-      // biome-ignore lint/suspicious/noTemplateCurlyInString: the reader copies this text as it stands
       projectHint:
+        // biome-ignore lint/suspicious/noTemplateCurlyInString: the reader copies this text as it stands
         'For a project, keep the key in the KAVRO_MCP_TOKEN environment variable and write "Authorization": "Bearer ${KAVRO_MCP_TOKEN}" in .mcp.json instead of the key itself.',
       done: 'Done',
     },

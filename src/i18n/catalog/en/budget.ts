@@ -1,3 +1,4 @@
+/** Texts of the home tab, the budget tab and the quick checks. */
 export const budget = {
   dashboard: {
     perDayUntil: 'Per day until {{date}}',

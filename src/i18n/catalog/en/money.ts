@@ -1,3 +1,4 @@
+/** Texts of accounts, categories and exchange rates. */
 export const money = {
   accounts: {
     add: 'Add',

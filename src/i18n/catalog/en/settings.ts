@@ -1,3 +1,4 @@
+/** Texts of the settings, notifications and report settings. */
 export const settings = {
   settings: {
     privacy: 'Privacy',

@@ -1,3 +1,4 @@
+/** Words that every part of the app uses, and what a screen says when its data is not there. */
 export const shared = {
   dates: {
     monthsShort: [

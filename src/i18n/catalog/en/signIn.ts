@@ -1,3 +1,4 @@
+/** Texts of signing in and out, and of proving who you are. */
 export const signIn = {
   auth: {
     sectionTitle: 'Account',

@@ -1,3 +1,4 @@
+/** Texts of shared budgets and contributions to them. */
 export const spaces = {
   space: {
     segmentPersonal: 'Personal',
@@ -28,7 +29,7 @@ export const spaces = {
       'Our fridge is shared already. Time for the budget.',
       'No more “I thought you paid for that”.',
       'Two wallets, one plan. Join in?',
-      'I made us a budget. It’s more fun than it sounds.',
+      'I made us a budget in Kavro. It’s more fun than it sounds.',
       'Let’s save for something nice together.',
       'Pizza tonight? Let’s see what our budget says.',
       'I’ll bring the receipts, you bring the common sense.',

@@ -1,3 +1,4 @@
+/** Texts of the gates before the app, of sync, and of changes the server refused. */
 export const startup = {
   bootstrap: {
     error: "Couldn't load your data.",
