@@ -1,0 +1,65 @@
+"""Makes the app's six font files in public/fonts from the static cuts of Space Grotesk.
+
+    apt-get install python3-fonttools
+    npm pack @expo-google-fonts/space-grotesk && tar xzf expo-google-fonts-space-grotesk-*.tgz
+    /usr/bin/python3 scripts/fonts/make.py package public/fonts
+
+"_Text" is the font as it comes. "_Tabular" draws figures of equal width without being asked,
+so that amounts in a column line up also where a feature cannot be switched on. It carries a
+name of its own: iOS refuses a second font under a known name.
+"""
+
+import shutil
+import sys
+from pathlib import Path
+
+from fontTools.ttLib import TTFont
+
+CUTS = ("400Regular", "500Medium", "600SemiBold")
+FAMILY, POSTSCRIPT = "Space Grotesk", "SpaceGrotesk"
+
+
+def equal_width_figures(font: TTFont) -> dict[str, str]:
+    """The glyph that the feature "tnum" puts in place of each figure."""
+    table = font["GSUB"].table
+    lookups = {
+        index
+        for record in table.FeatureList.FeatureRecord
+        if record.FeatureTag == "tnum"
+        for index in record.Feature.LookupListIndex
+    }
+    return {
+        old: new
+        for index in lookups
+        for subtable in table.LookupList.Lookup[index].SubTable
+        for old, new in subtable.mapping.items()
+    }
+
+
+def make_tabular(source: Path, target: Path) -> None:
+    font = TTFont(source)
+    figures = equal_width_figures(font)
+    for table in font["cmap"].tables:
+        for code, glyph in table.cmap.items():
+            table.cmap[code] = figures.get(glyph, glyph)
+    for record in font["name"].names:
+        text = str(record).replace(FAMILY, f"{FAMILY} Tabular")
+        if record.nameID in (1, 3, 4, 6, 16):
+            record.string = text.replace(f"{POSTSCRIPT}-", f"{POSTSCRIPT}Tabular-")
+
+    widths = {font["hmtx"][font.getBestCmap()[ord(figure)]][0] for figure in "0123456789"}
+    if len(widths) != 1:
+        sys.exit(f"{source.name}: the figures still differ in width: {sorted(widths)}")
+    font.save(target)
+
+
+def main(package: Path, out: Path) -> None:
+    out.mkdir(parents=True, exist_ok=True)
+    for cut in CUTS:
+        source = package / cut / f"SpaceGrotesk_{cut}.ttf"
+        shutil.copyfile(source, out / f"SpaceGrotesk_{cut}_Text.ttf")
+        make_tabular(source, out / f"SpaceGrotesk_{cut}_Tabular.ttf")
+    shutil.copyfile(package / "LICENSE_FONT", out / "LICENSE.txt")
+
+
+main(Path(sys.argv[1]), Path(sys.argv[2]))

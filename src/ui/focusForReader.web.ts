@@ -1,0 +1,6 @@
+import type { View } from 'react-native'
+
+/** Moves the keyboard's focus, which the browser's screen readers follow, to a view. */
+export function focusForReader(view: View | null): void {
+  view?.focus()
+}

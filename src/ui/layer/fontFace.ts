@@ -1,0 +1,8 @@
+import type { TextStyle } from 'react-native'
+import type { FontFamily } from '../kitConfig'
+import type { FontWeight } from '../tokens'
+
+/** The style that selects a face. No weight beside it: Android would draw a false bold. */
+export function fontFace(family: FontFamily, weight: FontWeight): TextStyle {
+  return { fontFamily: family.faces[weight] }
+}

@@ -1,0 +1,24 @@
+export {
+  Box,
+  type BoxProps,
+  Input,
+  type InputProps,
+  Press,
+  type PressProps,
+  Row,
+  Spinner,
+  Txt,
+  type TxtProps,
+} from './elements'
+export type {
+  ColorToken,
+  FamilyToken,
+  RadiusToken,
+  SizeToken,
+  SpaceToken,
+  StyleProps,
+  TextSize,
+  TextStyleProps,
+  TextStyleToken,
+} from './style'
+export { isDark, KitProvider, type KitTheme, Theme, useTheme } from './theme'

@@ -1,0 +1,21 @@
+import type { AccessibilityRole, Insets, Role } from 'react-native'
+
+// What a browser needs beside React Native's own press handling; the phone needs none of it.
+
+/** Whether the focus came by keyboard and so wants a ring. On the phone touches never focus. */
+export function isKeyboardFocus(_event: { target: unknown }): boolean {
+  return true
+}
+
+/** Handlers that let the keyboard press an element of this role. */
+export function keyPress(
+  _role: Role | AccessibilityRole | undefined,
+  _onPress: () => void,
+): object {
+  return {}
+}
+
+/** The part of the touch area outside the element; the phone takes it as `hitSlop`. */
+export function TouchArea(_props: { slop: number | Insets }) {
+  return null
+}

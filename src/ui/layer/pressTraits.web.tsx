@@ -1,0 +1,48 @@
+import { type AccessibilityRole, type Insets, type Role, View } from 'react-native'
+
+/** Whether the focus came by keyboard and so wants a ring. */
+export function isKeyboardFocus({ target }: { target: unknown }): boolean {
+  return target instanceof Element && target.matches(':focus-visible')
+}
+
+// React Native Web presses buttons by Enter and Space, other roles by Enter alone and links not
+// at all, unless they have an address.
+const KEYS: Readonly<Record<string, string>> = {
+  link: 'Enter',
+  radio: ' ',
+  switch: ' ',
+  tab: ' ',
+  checkbox: ' ',
+  option: ' ',
+}
+
+/** Handlers that let the keyboard press an element of this role. */
+export function keyPress(role: Role | AccessibilityRole | undefined, onPress: () => void): object {
+  const key = role && KEYS[role]
+  if (!key) return {}
+  return {
+    onKeyDown(event: KeyboardEvent) {
+      if (event.key !== key || event.target !== event.currentTarget) return
+      event.preventDefault()
+      if (!event.repeat) onPress()
+    },
+  }
+}
+
+/** The part of the touch area outside the element: a clear layer that passes its clicks on. */
+export function TouchArea({ slop }: { slop: number | Insets }) {
+  const edges =
+    typeof slop === 'number' ? { top: slop, bottom: slop, left: slop, right: slop } : slop
+  return (
+    <View
+      aria-hidden
+      style={{
+        position: 'absolute',
+        top: -(edges.top ?? 0),
+        bottom: -(edges.bottom ?? 0),
+        left: -(edges.left ?? 0),
+        right: -(edges.right ?? 0),
+      }}
+    />
+  )
+}

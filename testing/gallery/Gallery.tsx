@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react'
+import { AppRegistry, ScrollView } from 'react-native'
+import { i18n } from '@/i18n'
+import { AppText } from '@/ui/AppText'
+import { Box, KitProvider } from '@/ui/layer'
+import { webFontFaceCss } from '@/ui/webFonts'
+import { basics } from './basics'
+
+/** One component or family: a heading and its states. */
+export interface Section {
+  readonly name: string
+  readonly content: ReactNode
+}
+
+const SECTIONS: readonly Section[] = [...basics]
+
+function Gallery({ section }: { section: string | null }) {
+  const shown = SECTIONS.filter(({ name }) => section === null || name === section)
+  return (
+    <ScrollView>
+      <Box bg="$background" p="$lg" gap="$xxl" minHeight={844} role="main">
+        {shown.map(({ name, content }) => (
+          <Box key={name} gap="$md" testID={`section-${name}`}>
+            <AppText size="$label" color="$textTertiary">
+              {name}
+            </AppText>
+            {content}
+          </Box>
+        ))}
+      </Box>
+    </ScrollView>
+  )
+}
+
+export async function showGallery(options: {
+  scheme: 'light' | 'dark'
+  language: 'en' | 'ru'
+  section: string | null
+}) {
+  const style = document.createElement('style')
+  style.textContent = webFontFaceCss()
+  document.head.append(style)
+  document.documentElement.style.colorScheme = options.scheme
+  await i18n.changeLanguage(options.language)
+  AppRegistry.registerComponent('gallery', () => () => (
+    <KitProvider scheme={options.scheme}>
+      <Gallery section={options.section} />
+    </KitProvider>
+  ))
+  AppRegistry.runApplication('gallery', { rootTag: document.getElementById('root') })
+}

@@ -1,0 +1,57 @@
+import Plus from 'lucide-react-native/icons/plus'
+import { AppText } from '@/ui/AppText'
+import { Button, type ButtonProps, type ButtonVariant } from '@/ui/Button'
+import { Box, Row, type TextStyleToken, useTheme } from '@/ui/layer'
+import { iconSize, textStyles } from '@/ui/tokens'
+import type { Section } from './Gallery'
+
+const VARIANTS: readonly ButtonVariant[] = ['primary', 'tonal', 'text', 'danger', 'outline']
+const nothing = () => {}
+
+function AddIcon() {
+  return <Plus size={iconSize.md} color={useTheme().onBrandFill} />
+}
+
+const STATES: readonly [string, Partial<ButtonProps>][] = [
+  ['With icon', { icon: <AddIcon /> }],
+  ['Busy', { busy: true }],
+  ['Disabled', { disabled: true }],
+  ['Compact', { density: 'compact', variant: 'tonal' }],
+  ['Dense', { density: 'dense', variant: 'tonal' }],
+]
+
+export const basics: readonly Section[] = [
+  {
+    name: 'text',
+    content: (
+      <Box gap="$xs">
+        {Object.keys(textStyles).map((name) => (
+          <AppText key={name} size={`$${name}` as TextStyleToken} numberOfLines={1}>
+            {name}
+          </AppText>
+        ))}
+      </Box>
+    ),
+  },
+  {
+    name: 'buttons',
+    content: (
+      <Box gap="$md">
+        <Row gap="$md" flexWrap="wrap">
+          {VARIANTS.map((variant) => (
+            <Button key={variant} variant={variant} onPress={nothing} testID={`button-${variant}`}>
+              {variant}
+            </Button>
+          ))}
+        </Row>
+        <Row gap="$md" flexWrap="wrap">
+          {STATES.map(([label, state]) => (
+            <Button key={label} onPress={nothing} {...state}>
+              {label}
+            </Button>
+          ))}
+        </Row>
+      </Box>
+    ),
+  },
+]
