@@ -48,7 +48,7 @@ export const assistants = {
     proof: {
       password: 'Пароль',
       passwordRequired: 'Введите пароль.',
-      passwordOnly: 'У этого аккаунта есть пароль: подтвердите им.',
+      passwordOnly: 'У этого аккаунта есть пароль: подтвердите действие паролем.',
     },
     settings: {
       title: 'Claude и ИИ-ассистенты',
