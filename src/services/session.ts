@@ -53,7 +53,7 @@ export async function restoreSession(): Promise<AuthSession | null> {
 export async function setSession(session: AuthSession): Promise<void> {
   generation++
   publish(session)
-  await stored(session)
+  await storeSession(session)
   await endRotationAttempt()
 }
 
@@ -67,7 +67,7 @@ export async function setRotatedSession(
 ): Promise<'changed' | 'stored' | 'memory'> {
   if (generation !== forGeneration || current === null) return 'changed'
   publish(session)
-  return (await stored(session)) ? 'stored' : 'memory'
+  return (await storeSession(session)) ? 'stored' : 'memory'
 }
 
 /** Ends the session on this device. */
@@ -91,7 +91,7 @@ function publish(session: AuthSession | null): void {
   listeners.tell(session)
 }
 
-async function stored(session: AuthSession): Promise<boolean> {
+async function storeSession(session: AuthSession): Promise<boolean> {
   try {
     await storeChange(() => authRuntime().store.write(session))
     return true
