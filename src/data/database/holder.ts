@@ -105,7 +105,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
     try {
       await current().waitForReady()
     } catch (error) {
-      broken = true
+      broken = instance !== null
       throw error
     }
     await parts.prepare(current())
