@@ -1,0 +1,121 @@
+import { type AmountMinor, signedAmount } from '@/core'
+import type { AccountRecord, TransactionRecord } from '../schema/records'
+import { isIntactAccount, isIntactTransaction, splitIntact } from './intact'
+import { sameCurrency } from './mainCurrency'
+
+/** How many transactions the dashboard shows. */
+const RECENT_COUNT = 8
+
+/** What an account holds, in its own currency. The transactions must be intact. */
+export function accountBalance(
+  account: AccountRecord,
+  transactions: readonly TransactionRecord[],
+): AmountMinor {
+  let balance = account.initialBalance
+  for (const row of transactions) {
+    if (row.accountId === account.id) balance += signedAmount(row.amount, row.type)
+    else if (row.transferAccountId === account.id) balance += creditedAmount(row)
+  }
+  return balance
+}
+
+function creditedAmount({ id, type, transferAmount }: TransactionRecord): AmountMinor {
+  if (transferAmount === null) {
+    throw new Error(`balance: перевод ${id} без transfer_amount - строка не соответствует схеме`)
+  }
+  return signedAmount(transferAmount, type, 'destination')
+}
+
+/** An opening balance in the main currency; null when it was converted for another one, or never. */
+export function initialBalanceInMain(
+  account: AccountRecord,
+  mainCurrency: string,
+): AmountMinor | null {
+  const { currency, initialBalance, initialBalanceMain, initialMainCurrency } = account
+  if (initialBalance === 0 || sameCurrency(currency, mainCurrency)) return initialBalance
+  if (!initialMainCurrency || !sameCurrency(initialMainCurrency, mainCurrency)) return null
+  return initialBalanceMain
+}
+
+/** All money in the main currency, each amount at the rate that it was stored with. */
+export function totalInMain(
+  accounts: readonly AccountRecord[],
+  transactions: readonly TransactionRecord[],
+  mainCurrency: string,
+): AmountMinor {
+  let total = 0
+  for (const account of accounts) total += initialBalanceInMain(account, mainCurrency) ?? 0
+  for (const row of transactions) {
+    if (row.type === 'transfer' || !sameCurrency(row.mainCurrency, mainCurrency)) continue
+    total += signedAmount(row.amountMain, row.type)
+  }
+  return total
+}
+
+/** What `totalInMain` had to leave out. */
+export type TotalExclusions = {
+  /** Transactions priced in an earlier main currency. */
+  foreignEpochCount: number
+  /** Accounts whose opening balance has no value in the main currency. */
+  withoutInitialRate: number
+}
+
+export function totalExclusions(
+  accounts: readonly AccountRecord[],
+  transactions: readonly TransactionRecord[],
+  mainCurrency: string,
+): TotalExclusions {
+  const foreign = transactions.filter(
+    (row) => row.type !== 'transfer' && !sameCurrency(row.mainCurrency, mainCurrency),
+  )
+  const unpriced = accounts.filter(
+    (account) => initialBalanceInMain(account, mainCurrency) === null,
+  )
+  return { foreignEpochCount: foreign.length, withoutInitialRate: unpriced.length }
+}
+
+export type AccountWithBalance = { account: AccountRecord; balance: AmountMinor }
+
+export type DashboardFigures = {
+  accounts: AccountWithBalance[]
+  archived: AccountWithBalance[]
+  recent: TransactionRecord[]
+  /** Null without a main currency. */
+  total: AmountMinor | null
+  exclusions: TotalExclusions
+  /** How many damaged rows the figures leave out. */
+  broken: number
+}
+
+export function dashboardFigures(
+  accountRows: readonly AccountRecord[],
+  transactionRows: readonly TransactionRecord[],
+  mainCurrency: string | null,
+): DashboardFigures {
+  const { intact: accounts, broken: brokenAccounts } = splitIntact(accountRows, isIntactAccount)
+  const { intact: transactions, broken: brokenTransactions } = splitIntact(
+    transactionRows,
+    isIntactTransaction,
+  )
+  const balances = accounts.map((account) => ({
+    account,
+    balance: accountBalance(account, transactions),
+  }))
+  return {
+    accounts: balances.filter(({ account }) => !account.archived),
+    archived: balances.filter(({ account }) => account.archived),
+    recent: transactions.slice(0, RECENT_COUNT),
+    total: mainCurrency === null ? null : totalInMain(accounts, transactions, mainCurrency),
+    exclusions:
+      mainCurrency === null
+        ? { foreignEpochCount: 0, withoutInitialRate: 0 }
+        : totalExclusions(accounts, transactions, mainCurrency),
+    broken: brokenAccounts + brokenTransactions,
+  }
+}
+
+/** The accounts to choose from; one that the edited record already uses stays on offer. */
+export const pickableAccounts = (
+  accounts: readonly AccountRecord[],
+  keepIds: readonly string[] = [],
+): AccountRecord[] => accounts.filter(({ id, archived }) => !archived || keepIds.includes(id))

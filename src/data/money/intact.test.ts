@@ -1,0 +1,84 @@
+import { describe, expect, it } from 'vitest'
+import { accountRecord, transactionRecord } from '../../../testing/data/records'
+import type { BudgetAllocationRecord, BudgetPeriodRecord } from '../schema/records'
+import {
+  isIntactAccount,
+  isIntactAllocation,
+  isIntactPeriod,
+  isIntactTransaction,
+  splitIntact,
+} from './intact'
+
+const { id, userId, spaceId, createdAt, updatedAt, deletedAt } = accountRecord()
+const common = { id, userId, spaceId, createdAt, updatedAt, deletedAt }
+
+/** What the service may send, whatever the record's type says. */
+const damaged = <Row extends object>(row: Row, damage: Record<string, unknown>): Row =>
+  Object.assign({ ...row }, damage)
+
+const transfer = {
+  type: 'transfer',
+  transferAccountId: 'other',
+  transferAmount: 0,
+  transferFxRate: '1',
+} as const
+
+it.each([
+  [true, {}],
+  [true, { amountMain: 0 }],
+  [true, transfer],
+  [false, { amount: 0 }],
+  [false, { amountMain: null }],
+  [false, { tags: null }],
+  [false, { type: 'gift' }],
+  [false, { mainCurrency: '' }],
+  [false, { date: new Date('no date') }],
+  [false, { transferAmount: 5 }],
+  [false, { ...transfer, transferAmount: null }],
+  [false, { ...transfer, categoryId: 'food' }],
+])('tells intact transactions: %s for %o', (intact, fields) => {
+  expect(isIntactTransaction(damaged(transactionRecord(), fields))).toBe(intact)
+})
+
+it('wants every required column of an account', () => {
+  const rows = [{}, { name: null }, { archived: null }, { initialBalance: null }, { groupId: null }]
+  const accounts = rows.map((fields) => damaged(accountRecord(), fields))
+  expect(splitIntact(accounts, isIntactAccount)).toEqual({ intact: [accounts[0]], broken: 4 })
+})
+
+describe('budgets', () => {
+  const period: BudgetPeriodRecord = {
+    ...common,
+    periodType: 'monthly',
+    periodStart: '2024-02-01',
+    periodEnd: '2024-02-29',
+    totalLimit: null,
+    currency: 'EUR',
+  }
+  const allocation: BudgetAllocationRecord = {
+    ...common,
+    budgetPeriodId: 'period',
+    categoryId: 'food',
+    plannedAmount: null,
+    kind: 'discretionary',
+    carryOver: true,
+  }
+
+  it.each([
+    [true, {}],
+    [false, { periodStart: '2024-03-01' }],
+    [false, { periodStart: '2024-2-01' }],
+    [false, { periodEnd: '2024-02-30' }],
+    [false, { currency: '' }],
+  ])('tells intact periods: %s for %o', (intact, fields) => {
+    expect(isIntactPeriod(damaged(period, fields))).toBe(intact)
+  })
+
+  it.each([
+    [true, {}],
+    [false, { plannedAmount: Number.NaN }],
+    [false, { carryOver: null }],
+  ])('tells intact allocations: %s for %o', (intact, fields) => {
+    expect(isIntactAllocation(damaged(allocation, fields))).toBe(intact)
+  })
+})

@@ -1,0 +1,76 @@
+import { isCivilDay } from '@/core'
+import { requiredFields } from '../schema/names'
+import type {
+  AccountRecord,
+  BudgetAllocationRecord,
+  BudgetPeriodRecord,
+  TransactionRecord,
+} from '../schema/records'
+import type { TableHandle } from '../schema/tables'
+
+// Rows from the service may break the types of their records. Figures are computed from the intact
+// rows, and the user is told how many were left out.
+
+export function splitIntact<Row>(
+  rows: readonly Row[],
+  isIntact: (row: Row) => boolean,
+): { intact: Row[]; broken: number } {
+  const intact = rows.filter(isIntact)
+  return { intact, broken: rows.length - intact.length }
+}
+
+export function isIntactTransaction(row: TransactionRecord): boolean {
+  return (
+    hasTransactionFields(row) &&
+    TRANSACTION_TYPES.has(row.type) &&
+    isFilledText(row.currency) &&
+    isFilledText(row.mainCurrency) &&
+    Number.isFinite(row.amount) &&
+    row.amount > 0 &&
+    Number.isFinite(row.amountMain) &&
+    row.amountMain >= 0 &&
+    isMoment(row.date) &&
+    (row.type === 'transfer' ? isTransfer(row) : hasNoTransfer(row))
+  )
+}
+
+export const isIntactAccount = (row: AccountRecord): boolean =>
+  hasAccountFields(row) && isFilledText(row.currency) && Number.isFinite(row.initialBalance)
+
+export const isIntactPeriod = (row: BudgetPeriodRecord): boolean =>
+  hasPeriodFields(row) &&
+  isFilledText(row.currency) &&
+  isCivilDay(row.periodStart) &&
+  isCivilDay(row.periodEnd) &&
+  row.periodStart <= row.periodEnd
+
+export const isIntactAllocation = (row: BudgetAllocationRecord): boolean =>
+  hasAllocationFields(row) && (row.plannedAmount === null || Number.isFinite(row.plannedAmount))
+
+const TRANSACTION_TYPES: ReadonlySet<string> = new Set(['income', 'expense', 'transfer'])
+
+const hasTransactionFields = fieldTest('transactions')
+const hasAccountFields = fieldTest('accounts')
+const hasPeriodFields = fieldTest('budgetPeriods')
+const hasAllocationFields = fieldTest('budgetAllocations')
+
+/** Tests that no required column of the table is empty. */
+function fieldTest(table: TableHandle) {
+  const fields = requiredFields(table)
+  return (row: Readonly<Record<string, unknown>>): boolean =>
+    fields.every((field) => row[field] !== null && row[field] !== undefined)
+}
+
+const isTransfer = (row: TransactionRecord): boolean =>
+  isFilledText(row.transferAccountId) &&
+  isFilledText(row.transferFxRate) &&
+  Number.isFinite(row.transferAmount) &&
+  row.categoryId === null
+
+const hasNoTransfer = (row: TransactionRecord): boolean =>
+  row.transferAccountId === null && row.transferAmount === null && row.transferFxRate === null
+
+const isFilledText = (value: unknown): boolean => typeof value === 'string' && value !== ''
+
+const isMoment = (value: unknown): boolean =>
+  value instanceof Date && !Number.isNaN(value.getTime())

@@ -1,0 +1,74 @@
+import {
+  type AmountMinor,
+  isOriginalConsistent,
+  rescaleDebited,
+  type TransactionOriginal,
+  transactionOriginalOf,
+} from '@/core'
+import type { TransactionRecord } from '../schema/records'
+import { sameCurrency } from './mainCurrency'
+
+/** What was paid or received in another currency than the account's, as a row keeps it. */
+export type OriginalFields = Pick<
+  TransactionRecord,
+  'originalAmount' | 'originalCurrency' | 'originalFxRate'
+>
+
+export const NO_ORIGINAL: OriginalFields = {
+  originalAmount: null,
+  originalCurrency: null,
+  originalFxRate: null,
+}
+
+export function originalColumns(original: TransactionOriginal | null): OriginalFields {
+  if (!original) return NO_ORIGINAL
+  return {
+    originalAmount: original.amount,
+    originalCurrency: original.currency,
+    originalFxRate: original.fxRate,
+  }
+}
+
+type StoredRow = OriginalFields & Pick<TransactionRecord, 'type' | 'amount' | 'currency'>
+
+/** An absent `original` leaves it to the other fields, null removes it. */
+type Edit = { amount?: AmountMinor; currency?: string; original?: TransactionOriginal | null }
+
+/** The account amount and the original to write; what is absent stays as stored. */
+export type OriginalEdit =
+  | { ok: true; amount?: AmountMinor; columns?: OriginalFields }
+  | { ok: false; reason: 'not_allowed' | 'inconsistent' }
+
+/** Keeps the amount of an edited transaction and its original in agreement. */
+export function resolveOriginalEdit(row: StoredRow, edit: Edit): OriginalEdit {
+  const currency = edit.currency ?? row.currency
+  const { original } = edit
+  if (original === undefined) {
+    const edited = { ...row, amount: edit.amount ?? row.amount, currency }
+    const stays = transactionOriginalOf(row) === null || isOriginalConsistent(edited)
+    return { ok: true, amount: edit.amount, columns: stays ? undefined : NO_ORIGINAL }
+  }
+  if (original === null) return { ok: true, amount: edit.amount, columns: NO_ORIGINAL }
+  if (row.type === 'transfer') return { ok: false, reason: 'not_allowed' }
+
+  const columns = originalColumns(original)
+  const amount = edit.amount ?? rescaledAmount(row, original, currency)
+  return isOriginalConsistent({ ...columns, amount: amount ?? row.amount, currency })
+    ? { ok: true, amount, columns }
+    : { ok: false, reason: 'inconsistent' }
+}
+
+/** The debit grows with the amount paid, as long as nothing else about it changes. */
+function rescaledAmount(
+  row: StoredRow,
+  original: TransactionOriginal,
+  currency: string,
+): AmountMinor | undefined {
+  const stored = transactionOriginalOf(row)
+  if (stored === null || stored === 'partial' || !isOriginalConsistent(row)) return undefined
+  const onlyAmountMoved =
+    sameCurrency(stored.currency, original.currency) &&
+    sameCurrency(currency, row.currency) &&
+    stored.amount !== original.amount
+  return onlyAmountMoved ? rescaleDebited(row.amount, stored.amount, original.amount) : undefined
+}

@@ -1,0 +1,129 @@
+import {
+  type AmountMinor,
+  amountByRate,
+  formatMoney,
+  isStorableRateString,
+  type Locale,
+  mainAmountRoundsToZero,
+  parseMoneyInput,
+  parseRateInputString,
+  type RateString,
+} from '@/core'
+import type { PlainMessageKey } from '@/i18n'
+import { sameCurrency } from './mainCurrency'
+
+export { mainAmountRoundsToZero }
+
+/** Whether an entry needs a rate into the main currency. */
+export const needsFxRate = (currency?: string | null, mainCurrency?: string | null): boolean =>
+  Boolean(currency && mainCurrency && !sameCurrency(currency, mainCurrency))
+
+export type FxRateRefusal = 'no-main-currency' | 'invalid-rate' | 'rate-rounds-to-zero'
+
+type Refused<Reason extends FxRateRefusal = FxRateRefusal> = { ok: false; reason: Reason }
+
+/** A rate as typed, or, when `verbatim`, a rate text that must be stored as it is. */
+function storableRate(input: string, verbatim = false): RateString | null {
+  const rate = verbatim ? input.trim() : parseRateInputString(input)
+  return rate !== null && isStorableRateString(rate) ? rate : null
+}
+
+type FxRateInput = {
+  txCurrency: string
+  mainCurrency: string | null
+  fxRateInput: string
+  amount: AmountMinor
+  verbatim?: boolean
+}
+
+/** The rate into the main currency that a write may store. */
+export function resolveFxRate(input: FxRateInput): { ok: true; fxRate: RateString } | Refused {
+  const { txCurrency, mainCurrency, fxRateInput, amount, verbatim } = input
+  if (!mainCurrency) return refused('no-main-currency')
+  if (sameCurrency(txCurrency, mainCurrency)) return { ok: true, fxRate: '1' }
+  const fxRate = storableRate(fxRateInput, verbatim)
+  if (fxRate === null) return refused('invalid-rate')
+  if (mainAmountRoundsToZero(amount, txCurrency, mainCurrency, fxRate)) {
+    return refused('rate-rounds-to-zero')
+  }
+  return { ok: true, fxRate }
+}
+
+type TransferInput = {
+  amount: AmountMinor
+  sourceCurrency: string
+  destinationCurrency: string
+  rateInput: string
+  verbatim?: boolean
+}
+
+type Transfer = { transferAmount: AmountMinor; transferFxRate: RateString }
+
+/** What the destination account of a transfer receives. */
+export function resolveTransfer(
+  input: TransferInput,
+): ({ ok: true } & Transfer) | Refused<'invalid-rate' | 'rate-rounds-to-zero'> {
+  const { amount, sourceCurrency, destinationCurrency, rateInput, verbatim } = input
+  if (sameCurrency(sourceCurrency, destinationCurrency)) {
+    return { ok: true, transferAmount: amount, transferFxRate: '1' }
+  }
+  const transferFxRate = storableRate(rateInput, verbatim)
+  if (transferFxRate === null) return refused('invalid-rate')
+  const transferAmount = amountByRate(amount, sourceCurrency, destinationCurrency, transferFxRate)
+  if (transferAmount <= 0) return refused(amount === 0 ? 'invalid-rate' : 'rate-rounds-to-zero')
+  return { ok: true, transferAmount, transferFxRate }
+}
+
+type PreviewInput = {
+  amountStr: string
+  sourceCurrency?: string | null
+  destinationCurrency?: string | null
+  rateInput: string
+  locale: Locale
+  /** The saved row, while an edit leaves its rate, currency and accounts alone. */
+  stored?: { amount: AmountMinor; transferAmount: AmountMinor }
+}
+
+/** What a transfer will credit, as the user types it; null while that can't be told. */
+export function transferPreview(input: PreviewInput): string | null {
+  const { amountStr, sourceCurrency, destinationCurrency, rateInput, locale, stored } = input
+  if (!sourceCurrency || !destinationCurrency) return null
+  const typed = parseMoneyInput(amountStr, sourceCurrency)
+  if (!typed.ok || typed.minor <= 0) return null
+  const amount = typed.minor
+  const credited =
+    stored?.amount === amount
+      ? stored.transferAmount
+      : creditedAmount({ amount, sourceCurrency, destinationCurrency, rateInput })
+  return credited === null ? null : formatMoney(credited, destinationCurrency, { locale })
+}
+
+function creditedAmount(input: TransferInput): AmountMinor | null {
+  try {
+    const transfer = resolveTransfer(input)
+    return transfer.ok ? transfer.transferAmount : null
+  } catch {
+    // Beyond what an amount can hold.
+    return null
+  }
+}
+
+type RateMessage<Fallback extends PlainMessageKey> =
+  | { key: 'form.rateRoundsToZero'; params: { currency: string } }
+  | { key: Fallback; params?: undefined }
+
+/** The message for a refused rate; `currency` is the one in which the amount vanished. */
+export function fxRateRejectionError<Fallback extends PlainMessageKey>(
+  reason: FxRateRefusal,
+  currency: string,
+  fallback: Fallback,
+): RateMessage<Fallback> {
+  return reason === 'rate-rounds-to-zero' && currency
+    ? { key: 'form.rateRoundsToZero', params: { currency } }
+    : { key: fallback }
+}
+
+const refused = <Reason extends FxRateRefusal>(reason: Reason): Refused<Reason> => ({
+  ok: false,
+  reason,
+})
