@@ -1,0 +1,49 @@
+import type { ReactNativeOptions } from '@sentry/react-native'
+import type { CrashSinkOptions } from './crashSink'
+import { scrubBreadcrumb, scrubSentryEvent } from './scrub'
+
+/** What we use of a crash-reporting library. */
+export type CrashClient = {
+  captureException(error: unknown): void
+  addBreadcrumb(crumb: { category: string; data: Record<string, string> }): void
+  close(): PromiseLike<unknown>
+}
+
+/** Loads the library, which must not happen before consent allows it. */
+export async function startCrashClient(options: CrashSinkOptions): Promise<CrashClient> {
+  const Sentry = await import('@sentry/react-native')
+  Sentry.init(nativeCrashOptions(options))
+  return Sentry
+}
+
+/** Nothing is collected that the scrubbing would have to remove, as far as the library lets us. */
+export const nativeCrashOptions = ({
+  dsn,
+  environment,
+  release,
+  dist,
+  native,
+}: CrashSinkOptions): ReactNativeOptions => ({
+  dsn,
+  environment,
+  release,
+  ...(dist && { dist }),
+  sendDefaultPii: false,
+  enableNative: native,
+  enableNativeCrashHandling: native,
+  attachScreenshot: false,
+  attachViewHierarchy: false,
+  attachThreads: false,
+  attachStacktrace: true,
+  // The system layer reports its crashes past our scrubbing, so nothing may lie ready for it.
+  maxBreadcrumbs: native ? 0 : 30,
+  enableNdkScopeSync: false,
+  enableLogs: false,
+  enableAppHangTracking: false,
+  enableUserInteractionTracing: false,
+  sendClientReports: false,
+  enableAutoSessionTracking: false,
+  enableCaptureFailedRequests: false,
+  beforeSend: (event) => scrubSentryEvent(event),
+  beforeBreadcrumb: (crumb) => scrubBreadcrumb(crumb),
+})

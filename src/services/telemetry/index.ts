@@ -1,0 +1,20 @@
+export {
+  allowCanGrantCrash,
+  chooseConsent,
+  consentScreenNeeded,
+  crashReportsOn,
+  loadTelemetryConsent,
+  saveConsentChoice,
+  type TelemetryConsent,
+  useTelemetryConsent,
+} from './consent'
+export {
+  noteRoute,
+  reportRenderError,
+  resetTelemetry,
+  routeTemplate,
+  settleTelemetrySession,
+  startTelemetry,
+  toBucket,
+  track,
+} from './controller'
