@@ -4,22 +4,14 @@ import { serviceNowMs } from '@/services'
 import { db } from '../database'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, KavroTables, RecordOf, RecordPatch } from '../schema/records'
-import { TABLES, type TableHandle } from '../schema/tables'
+import { type ScopedTable, TABLES, type TableHandle } from '../schema/tables'
 import { activeScope, PERSONAL_SCOPE, type Scope } from '../scope/scope'
 import { EpochChangedError, NotFoundError, UnknownCurrencyError } from './errors'
 
-/** Tables whose rows are personal or belong to a space. */
-export type ScopedTable =
-  | 'accountGroups'
-  | 'accounts'
-  | 'categories'
-  | 'transactions'
-  | 'budgetPeriods'
-  | 'budgetAllocations'
-  | 'recurringTransactions'
+export type { ScopedTable } from '../schema/tables'
 
 /** Tables whose rows belong to one user, never to a space. */
-export type PersonalTable = 'userSettings' | 'quickQueries'
+type PersonalTable = 'userSettings' | 'quickQueries'
 
 const tables = expressionBuilder<KavroTables>()
 

@@ -1,4 +1,11 @@
-import { DEFAULT_DATE_FORMAT, DEFAULT_TIME_FORMAT, DEFAULT_WEEK_START } from '@/core'
+import {
+  type DateFormat,
+  DEFAULT_DATE_FORMAT,
+  DEFAULT_TIME_FORMAT,
+  DEFAULT_WEEK_START,
+  type Locale,
+  type TimeFormat,
+} from '@/core'
 import {
   type Columns,
   day,
@@ -42,21 +49,17 @@ const scoped = {
   spaceId: optional(text()),
 }
 
-export type TimeFormat = '24' | '12'
-export type WeekStart = 'monday' | 'sunday'
-export type DateFormat = 'auto' | 'dmy_dot' | 'dmy_slash' | 'ymd_dash' | 'mdy_slash'
-
 export const userSettings = synced('user_settings', {
   userId: text(),
   mainCurrency: text(),
-  locale: text<'ru' | 'en'>(),
+  locale: text<Locale>(),
   ...timestamps,
   /** How often the account's personal data has been erased, as far as this device has heard. */
   personalEpoch: initially(integer(), 0),
   // Rows of older accounts hold nothing here, which reads as the default.
   timeFormat: initially(optional(text<TimeFormat>()), DEFAULT_TIME_FORMAT),
   dateFormat: initially(optional(text<DateFormat>()), DEFAULT_DATE_FORMAT),
-  weekStart: initially(optional(text<WeekStart>()), DEFAULT_WEEK_START),
+  weekStart: initially(optional(text<'monday' | 'sunday'>()), DEFAULT_WEEK_START),
 })
 
 export const spaces = synced('spaces', {
@@ -286,6 +289,19 @@ export const TABLES = {
 
 /** The name of a table in queries, such as "budgetPeriods". */
 export type TableHandle = keyof typeof TABLES
+
+/** Tables whose rows are personal, or belong to a space and to all of its members. */
+export const SCOPED_TABLES = [
+  'accountGroups',
+  'accounts',
+  'categories',
+  'transactions',
+  'budgetPeriods',
+  'budgetAllocations',
+  'recurringTransactions',
+] as const satisfies readonly TableHandle[]
+
+export type ScopedTable = (typeof SCOPED_TABLES)[number]
 
 /** Tables that the app fills by itself for a new owner. */
 export const AUTOSEED_TABLES = [
