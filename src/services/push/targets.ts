@@ -1,0 +1,26 @@
+import { isPushUrl, PUSH_DATA_URL_KEY } from '@/core'
+
+export const PUSH_HOME = '/'
+export const PUSH_SIGN_IN = '/login'
+
+/**
+ * The address a push carries. It stands in the notification's own data, or in that of the message
+ * it came with when the system showed it by itself.
+ */
+export function pushDataUrl(data: unknown, trigger: unknown): unknown {
+  if (hasUrl(data)) return data[PUSH_DATA_URL_KEY]
+  const message = memberOf(memberOf(trigger, 'remoteMessage'), 'data')
+  return hasUrl(message) ? message[PUSH_DATA_URL_KEY] : undefined
+}
+
+/** The screen that a tap opens: a listed one, and only for someone who is signed in. */
+export function pushHref(url: unknown, signedIn: boolean): string {
+  if (!signedIn) return PUSH_SIGN_IN
+  return isPushUrl(url) ? url : PUSH_HOME
+}
+
+const hasUrl = (data: unknown): data is { [PUSH_DATA_URL_KEY]: unknown } =>
+  typeof data === 'object' && data !== null && PUSH_DATA_URL_KEY in data
+
+const memberOf = (value: unknown, name: string): unknown =>
+  typeof value === 'object' && value !== null ? Reflect.get(value, name) : undefined
