@@ -1,12 +1,7 @@
-import type { TextStyle } from 'react-native'
-
-/** Styles that only browsers know. */
-type WebTextStyle = Omit<TextStyle, 'cursor'> & { cursor?: string; caretColor?: string }
-
-const web = (style: WebTextStyle): TextStyle => style as TextStyle
+import { webStyle } from './webStyle'
 
 /** The mouse pointer over text that can be edited. */
-export const TEXT_CURSOR = web({ cursor: 'text' })
+export const TEXT_CURSOR = webStyle({ cursor: 'text' })
 
 /** Hides the caret of an input whose text is drawn elsewhere. */
-export const HIDDEN_CARET = web({ caretColor: 'transparent' })
+export const HIDDEN_CARET = webStyle({ caretColor: 'transparent' })

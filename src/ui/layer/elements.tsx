@@ -21,6 +21,7 @@ import {
   type StyleProps,
   splitStyle,
   type TextStyleProps,
+  textStyleOf,
 } from './style'
 import { useTheme } from './theme'
 
@@ -48,9 +49,10 @@ export function Txt({ style, ...props }: TxtProps) {
 export type InputProps = Omit<TextInputProps, keyof TextStyleProps> &
   TextStyleProps & { ref?: Ref<TextInput> }
 
-/** A bare text input. */
-export function Input({ style, ...props }: InputProps) {
-  const { own, rest } = splitStyle(props, useTheme())
+/** A bare text input. Its text has no line height: both phones would set it off centre. */
+export function Input({ style, size = '$body', ...props }: InputProps) {
+  const { lineHeight: _lineHeight, size: fontSize, ...font } = textStyleOf(size)
+  const { own, rest } = splitStyle({ size: fontSize, ...font, ...props }, useTheme())
   return <TextInput {...rest} style={[own, style]} />
 }
 

@@ -21,4 +21,5 @@ export type {
   TextStyleProps,
   TextStyleToken,
 } from './style'
+export { textStyleOf } from './style'
 export { isDark, KitProvider, type KitTheme, Theme, useTheme } from './theme'

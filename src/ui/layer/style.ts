@@ -1,6 +1,13 @@
 import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { config } from '../kitConfig'
-import type { controlSize, FontWeight, radius, ThemeColors, textStyles } from '../tokens'
+import type {
+  controlSize,
+  FontWeight,
+  TextStyle as KitTextStyle,
+  radius,
+  ThemeColors,
+  textStyles,
+} from '../tokens'
 import { fontFace } from './fontFace'
 import type { KitTheme } from './theme'
 
@@ -163,21 +170,24 @@ for (const name of [...PLAIN, ...TEXT]) {
 
 const FONT = new Set(['size', 'family', 'weight'])
 
+/** The values behind a text size; a bare number is a font size alone. */
+export function textStyleOf(size: TextSize): Partial<KitTextStyle> & { readonly size: number } {
+  if (typeof size === 'number') return { size }
+  const named = config.textSizes[size.slice(1)]
+  if (!named) throw new Error(`size knows no "${size}"`)
+  return named
+}
+
 /** Font size, line height, weight and spacing of a text size. */
 function fontStyle({ size, family, weight }: TextStyleProps): TextStyle {
   if (size === undefined && family === undefined && weight === undefined) return {}
-  const named = typeof size === 'string' ? config.textSizes[size.slice(1)] : undefined
-  if (typeof size === 'string' && !named) throw new Error(`size knows no "${size}"`)
+  const named = size === undefined ? undefined : textStyleOf(size)
   const font = config.fonts[family === '$mono' ? 'mono' : 'body']
   return {
     ...fontFace(font, weight ?? named?.weight ?? '400'),
-    ...(named
-      ? {
-          fontSize: named.size,
-          lineHeight: named.lineHeight,
-          letterSpacing: named.letterSpacing,
-        }
-      : typeof size === 'number' && { fontSize: size }),
+    ...(named && { fontSize: named.size }),
+    ...(named?.lineHeight !== undefined && { lineHeight: named.lineHeight }),
+    ...(named?.letterSpacing !== undefined && { letterSpacing: named.letterSpacing }),
   }
 }
 

@@ -1,0 +1,94 @@
+import { type ReactNode, useRef } from 'react'
+import { ScrollView, TextInput, type View } from 'react-native'
+import { AppText } from './AppText'
+import { revealScrollY, useKeyboardInset } from './keyboard'
+import { config } from './kitConfig'
+import { Box, useTheme } from './layer'
+import { KEYBOARD_TAPS } from './scroll'
+import { useWideWeb } from './useWideWeb'
+import { WebDense } from './wide'
+
+/** Keeps the field with focus above the keyboard that has just pushed the page up. */
+function useFieldReveal(keyboardInset: number) {
+  const scroll = useRef<ScrollView>(null)
+  const column = useRef<View>(null)
+  const scrollY = useRef(0)
+
+  function reveal(visibleHeight: number) {
+    if (keyboardInset <= 0 || !column.current) return
+    TextInput.State.currentlyFocusedInput()?.measureLayout(
+      column.current,
+      (_left, top, _width, height) => {
+        const y = revealScrollY(scrollY.current, visibleHeight, top, height, config.tokens.space.lg)
+        if (y !== null) scroll.current?.scrollTo({ y, animated: true })
+      },
+    )
+  }
+
+  return { scroll, column, scrollY, reveal }
+}
+
+/** The page frame of sign-in, of the gates before the app, and of pages that stand alone. */
+export function AuthScreen({
+  title,
+  subtitle,
+  testID,
+  children,
+}: {
+  title: string
+  subtitle?: string | undefined
+  testID?: string
+  children?: ReactNode
+}) {
+  const wide = useWideWeb()
+  const inset = useKeyboardInset()
+  const { background } = useTheme()
+  const { scroll, column, scrollY, reveal } = useFieldReveal(inset)
+
+  return (
+    <Box flex={1} testID={testID && `${testID}-keyboard`} style={{ paddingBottom: inset }}>
+      <ScrollView
+        {...KEYBOARD_TAPS}
+        ref={scroll}
+        testID={testID && `${testID}-scroll`}
+        style={{ backgroundColor: background }}
+        contentContainerStyle={[
+          { alignItems: 'center' },
+          wide && { flexGrow: 1, justifyContent: 'center' },
+        ]}
+        scrollEventThrottle={16}
+        onScroll={(event) => {
+          scrollY.current = event.nativeEvent.contentOffset.y
+        }}
+        onLayout={(event) => reveal(event.nativeEvent.layout.height)}
+      >
+        <Box
+          ref={column}
+          testID={testID}
+          width="100%"
+          maxW="$formMax"
+          marginVertical={wide ? '$xxxxl' : 0}
+        >
+          <AuthHeader title={title} subtitle={subtitle} />
+          <WebDense on={false}>
+            <Box p="$lg" gap="$lg">
+              {children}
+            </Box>
+          </WebDense>
+        </Box>
+      </ScrollView>
+    </Box>
+  )
+}
+
+/** The brand-coloured head of such a page. */
+export function AuthHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
+  return (
+    <Box bg="$brand" px="$lg" paddingTop="$xxxl" paddingBottom="$xxl" gap="$xs">
+      <AppText family="$heading" size="$titleL" color="$onBrandFill" role="heading">
+        {title}
+      </AppText>
+      {subtitle ? <AppText color="$onBrandFill">{subtitle}</AppText> : null}
+    </Box>
+  )
+}

@@ -1,0 +1,45 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent } from 'react'
+import type { EscapeKind } from './escapeLayer.ts'
+
+export type { EscapeKind } from './escapeLayer.ts'
+
+interface Layer {
+  readonly kind: EscapeKind
+  readonly close: () => void
+}
+
+const layers = new Set<Layer>()
+
+/** Closes the topmost layer: the newest panel, else the newest screen. */
+function closeTop(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.isComposing) return
+  const newestFirst = [...layers].reverse()
+  const top = newestFirst.find(({ kind }) => kind === 'panel') ?? newestFirst[0]
+  top?.close()
+}
+
+function addLayer(layer: Layer): () => void {
+  // An open dialog handles the key on the document and stops it there, before the window hears it.
+  if (layers.size === 0) window.addEventListener('keyup', closeTop)
+  layers.add(layer)
+  return () => {
+    layers.delete(layer)
+    if (layers.size === 0) window.removeEventListener('keyup', closeTop)
+  }
+}
+
+/** Lets the Escape key run `onClose` while `active` is set and the screen is the one in front. */
+export function useEscapeLayer(
+  onClose: () => void,
+  active: boolean,
+  kind: EscapeKind = 'screen',
+): void {
+  const focused = useIsFocused()
+  const close = useEffectEvent(onClose)
+  const listening = active && focused
+  useEffect(() => {
+    if (!listening) return
+    return addLayer({ kind, close: () => close() })
+  }, [listening, kind])
+}
