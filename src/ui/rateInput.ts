@@ -1,0 +1,14 @@
+import { fxRateToString } from '@/core'
+import type { DateLocale } from '@/i18n'
+
+/**
+ * A rate as the text that prefills an input. Give it the stored text: a number has lost digits.
+ */
+export function formatFxRateInput(rate: number | string, locale: DateLocale): string {
+  const text = typeof rate === 'number' ? fxRateToString(rate) : rate.trim()
+  const match = /^(\d+)(?:\.(\d+))?$/.exec(text)
+  if (!match) return text
+  const [, whole, fraction = ''] = match
+  const digits = fraction.replace(/0+$/, '')
+  return digits ? `${whole}${locale === 'ru' ? ',' : '.'}${digits}` : `${whole}`
+}
