@@ -9,49 +9,59 @@ import { createPromiseChain } from '@/platform/promiseChain'
  * connection, which takes a quarter of a second: too long for tests that open a file each.
  */
 export class NodeAdapter extends DBAdapter {
-  private readonly writer: Connection
-  private readonly reader: Connection
+  private connections: { writer: Connection; reader: Connection } | null = null
   private readonly writing = createPromiseChain()
-  private readonly readings = createPromiseChain()
+  private readonly reading = createPromiseChain()
 
   constructor(readonly name: string) {
     super()
-    this.writer = new Connection(name, false)
-    this.writer.query('PRAGMA journal_mode = WAL')
-    this.writer.query('PRAGMA synchronous = NORMAL')
-    this.writer.query(`SELECT powersync_update_hooks('install')`)
-    this.reader = new Connection(name, true)
+  }
+
+  /** The SDK calls this before anything else, and reports a failure as one of opening. */
+  async initialize(): Promise<void> {
+    const writer = new Connection(this.name, false)
+    writer.query('PRAGMA journal_mode = WAL')
+    writer.query('PRAGMA synchronous = NORMAL')
+    writer.query(`SELECT powersync_update_hooks('install')`)
+    this.connections = { writer, reader: new Connection(this.name, true) }
+  }
+
+  private get opened() {
+    if (!this.connections) throw new Error(`${this.name} is not open`)
+    return this.connections
   }
 
   readLock<T>(read: (connection: LockContext) => Promise<T>): Promise<T> {
-    return this.readings(() => read(this.reader))
+    return this.reading(() => read(this.opened.reader))
   }
 
   writeLock<T>(write: (connection: LockContext) => Promise<T>): Promise<T> {
     return this.writing(async () => {
+      const { writer } = this.opened
       try {
-        return await write(this.writer)
+        return await write(writer)
       } finally {
-        this.tellUpdates()
+        this.tellUpdates(writer)
       }
     })
   }
 
-  private tellUpdates(): void {
-    const [row] = this.writer.query(`SELECT powersync_update_hooks('get')`).rawRows
+  private tellUpdates(writer: Connection): void {
+    const [row] = writer.query(`SELECT powersync_update_hooks('get')`).rawRows
     const tables: string[] = JSON.parse(String(row?.[0]))
     if (tables.length > 0) this.iterateListeners((listener) => listener.tablesUpdated?.({ tables }))
   }
 
   async refreshSchema(): Promise<void> {
-    for (const connection of [this.writer, this.reader]) {
+    for (const connection of Object.values(this.opened)) {
       connection.query(`PRAGMA table_info('sqlite_master')`)
     }
   }
 
   async close(): Promise<void> {
-    await this.writing(() => this.writer.close())
-    await this.readings(() => this.reader.close())
+    await this.writing(() => this.opened.writer.close())
+    await this.reading(() => this.opened.reader.close())
+    this.connections = null
   }
 }
 
