@@ -26,6 +26,21 @@ it('lets the compiler refuse wrong keys and missing placeholders', () => {
   expect(i18n.t('form.dateInvalid', { text: '1', pattern: 'DD' })).toContain('"1"')
 })
 
+it('chooses the Russian plural by the last digits', async () => {
+  await i18n.changeLanguage('ru')
+  const counts = [0, 1, 2, 5, 11, 21, 22, 1.5]
+  expect(counts.map((count) => i18n.t('account', { count }))).toEqual([
+    '0 счетов',
+    '1 счёт',
+    '2 счёта',
+    '5 счетов',
+    '11 счетов',
+    '21 счёт',
+    '22 счёта',
+    '1.5 счёта',
+  ])
+})
+
 it('keeps the language of the page in step', async () => {
   const page = { documentElement: { lang: '' } }
   bindDocumentLang(i18n, page)

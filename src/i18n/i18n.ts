@@ -1,6 +1,5 @@
 import '@/platform/pluralRules'
 import i18next from 'i18next'
-import { initReactI18next } from 'react-i18next'
 import { defaultLocale } from '@/core'
 import { preferredLocales } from '@/platform/deviceLocales'
 import { en, type ListKey, type MessageKey, type MessageValues, ru } from './catalog'
@@ -15,7 +14,7 @@ export type Localizer = {
   changeLanguage(language: string): Promise<unknown>
 }
 
-i18next.use(initReactI18next).init({
+i18next.init({
   resources: { en: { translation: en }, ru: { translation: ru } },
   lng: defaultLocale(preferredLocales()[0]?.languageTag),
   fallbackLng: 'en',

@@ -58,7 +58,7 @@ function answerOf(popup: Window): URLSearchParams | null {
 }
 
 /** Reads Google's answer, which counts only when it is the answer to our own question. */
-export function readAnswer(answer: URLSearchParams, state: string): GoogleIdResult {
+function readAnswer(answer: URLSearchParams, state: string): GoogleIdResult {
   const idToken = answer.get('id_token')
   if (answer.get('state') !== state) return { kind: 'failed', reason: 'state-mismatch' }
   if (idToken) return { kind: 'token', idToken }
