@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { db } from '../database'
+import { deviceCurrency } from './deviceCurrency'
+import { deterministicId } from './ids'
+import {
+  AmbiguousLocalOwnerError,
+  currentUserId,
+  ensureCurrentUser,
+  ensureSettingsForUser,
+  foreignOwner,
+  ownerSnapshot,
+  resetCurrentUserCache,
+  subscribeOwner,
+} from './owner'
+
+let data: TestData
+beforeEach(async () => {
+  data = await openTestData({ owner: null })
+})
+afterEach(() => data.close())
+
+test('a new device gets one owner, whoever asks first', async () => {
+  const heard = vi.fn()
+  const unsubscribe = subscribeOwner(heard)
+  expect(currentUserId).toThrow('current-user not initialised')
+  const [owner, same] = await Promise.all([ensureCurrentUser(), ensureCurrentUser()])
+  unsubscribe()
+
+  expect(same).toBe(owner)
+  expect(heard).toHaveBeenCalledTimes(1)
+  expect(currentUserId()).toBe(owner.userId)
+  expect(owner.settings).toMatchObject({ id: owner.userId, personalEpoch: 0, weekStart: 'monday' })
+  expect(await db.selectFrom('userSettings').selectAll().execute()).toEqual([owner.settings])
+})
+
+test('settings that are there name the owner, even when deleted', async () => {
+  await data.add('userSettings', { userId: 'known', deletedAt: new Date() })
+  expect(await ensureCurrentUser()).toMatchObject({ userId: 'known' })
+})
+
+test('between two owners none is chosen, until one is gone', async () => {
+  await data.add('userSettings', { userId: 'a' })
+  await data.add('userSettings', { userId: 'b' })
+  await expect(ensureCurrentUser()).rejects.toThrow(new AmbiguousLocalOwnerError(['a', 'b']))
+  expect(ownerSnapshot()).toBeNull()
+  await db.deleteFrom('userSettings').where('userId', '=', 'b').execute()
+  expect(await ensureCurrentUser()).toMatchObject({ userId: 'a' })
+})
+
+test('a signed-in user gets settings once', async () => {
+  expect(await ensureSettingsForUser('u')).toMatchObject({ id: 'u', userId: 'u' })
+  expect(ownerSnapshot()).toBe('u')
+  resetCurrentUserCache()
+  expect(await ensureSettingsForUser('u')).toBeNull()
+  expect(ownerSnapshot()).toBeNull()
+})
+
+test('finds an owner beyond the known ones', async () => {
+  expect(await foreignOwner([])).toBeNull()
+  await data.add('userSettings', { userId: 'a' })
+  expect(await foreignOwner([])).toBe('a')
+  expect(await foreignOwner(['a'])).toBeNull()
+  expect(await foreignOwner(['b'])).toBe('a')
+})
+
+test.each([
+  [{ languageTag: 'ru-RU', currencyCode: 'RUB', regionCode: 'DE' }, 'Europe/Belgrade', 'RUB'],
+  [{ languageTag: 'de-DE', currencyCode: null, regionCode: 'DE' }, 'Europe/Belgrade', 'EUR'],
+  [{ languageTag: 'sr', currencyCode: null, regionCode: null }, 'Europe/Belgrade', 'RSD'],
+  [{ languageTag: 'en', currencyCode: null, regionCode: null }, null, undefined],
+])('a device with %j in %s lives with %s', (locale, timeZone, currency) => {
+  expect(deviceCurrency(locale, timeZone)).toBe(currency)
+})
+
+test('the same parts give the same id on every device', async () => {
+  expect(await deterministicId(['space', 'monthly', '2026-03-01'])).toMatchInlineSnapshot(`"18fd3405-bd15-540e-bdcf-31e1aea0097c"`)
+})
