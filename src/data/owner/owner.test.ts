@@ -74,5 +74,7 @@ test.each([
 })
 
 test('the same parts give the same id on every device', async () => {
-  expect(await deterministicId(['space', 'monthly', '2026-03-01'])).toMatchInlineSnapshot(`"18fd3405-bd15-540e-bdcf-31e1aea0097c"`)
+  expect(await deterministicId(['space', 'monthly', '2026-03-01'])).toBe(
+    '18fd3405-bd15-540e-bdcf-31e1aea0097c',
+  )
 })
