@@ -1,0 +1,158 @@
+import { z } from 'zod'
+import { accountSchema, type RateString, toRateString } from '@/core'
+import { db } from '../database'
+import { accountGroupsQuery, accountsQuery } from '../live/queries/accounts'
+import { type InitialTriple, initialTriple, NO_INITIAL_TRIPLE } from '../money/initialTriple'
+import { sameRate } from '../money/ratePlans'
+import type { AccountGroupRecord, AccountRecord, DataHandle } from '../schema/records'
+import { activeScope, type Scope } from '../scope/scope'
+import { AccountCurrencyLockedError } from './errors'
+import { rateInputSchema } from './inputs'
+import { newRow } from './newRow'
+import {
+  epochCurrencyIn,
+  findVisible,
+  requireInScope,
+  requireVisibleRow,
+  scopeOfRow,
+  updateRow,
+} from './rules'
+
+const { groupId, name, type, currency, initialBalance, archived, sortOrder } = accountSchema.shape
+
+// ---- Groups ----------------------------------------------------------------------------------
+
+const newGroupSchema = z.strictObject({ name, sortOrder: sortOrder.default(0) })
+
+export async function createAccountGroup(
+  input: z.input<typeof newGroupSchema>,
+  { scope = activeScope() }: { scope?: Scope } = {},
+): Promise<AccountGroupRecord> {
+  return db
+    .insertInto('accountGroups')
+    .values({ ...newRow(scope), ...newGroupSchema.parse(input) })
+    .returningAll()
+    .executeTakeFirstOrThrow()
+}
+
+export const listAccountGroups = () => accountGroupsQuery.active().execute()
+export const getAccountGroup = (id: string) => findVisible(db, 'accountGroups', id)
+
+// ---- Accounts --------------------------------------------------------------------------------
+
+const fields = {
+  groupId,
+  name,
+  type,
+  currency,
+  initialBalance,
+  /** From the account's currency to the main one; null when it isn't known. */
+  initialFxRate: rateInputSchema.nullable(),
+  archived,
+  sortOrder,
+}
+
+const newAccountSchema = z.strictObject({
+  ...fields,
+  initialBalance: initialBalance.default(0),
+  initialFxRate: fields.initialFxRate.optional(),
+  archived: archived.default(false),
+  sortOrder: sortOrder.default(0),
+})
+export type NewAccount = z.input<typeof newAccountSchema>
+
+const accountPatchSchema = z.strictObject(fields).partial()
+export type AccountPatch = z.input<typeof accountPatchSchema>
+
+/** Archived ones too. */
+export const listAccounts = () => accountsQuery.active().execute()
+export const getAccount = (id: string) => findVisible(db, 'accounts', id)
+
+export async function createAccount(
+  input: NewAccount,
+  { scope = activeScope() }: { scope?: Scope } = {},
+): Promise<AccountRecord> {
+  const { initialFxRate, ...account } = newAccountSchema.parse(input)
+  return db.transaction().execute(async (tx) => {
+    await requireInScope(tx, 'accountGroups', account.groupId, scope)
+    // An empty account needs no main currency, so it can be made while there is none.
+    const triple =
+      account.initialBalance === 0
+        ? NO_INITIAL_TRIPLE
+        : initialTriple(
+            account.initialBalance,
+            account.currency,
+            await epochCurrencyIn(tx, scope),
+            initialFxRate,
+          )
+    return tx
+      .insertInto('accounts')
+      .values({ ...newRow(scope), ...account, ...triple })
+      .returningAll()
+      .executeTakeFirstOrThrow()
+  })
+}
+
+export async function updateAccount(id: string, patch: AccountPatch): Promise<AccountRecord> {
+  const { initialFxRate, ...changes } = accountPatchSchema.parse(patch)
+  return db.transaction().execute(async (tx) => {
+    const row = await requireVisibleRow(tx, 'accounts', id)
+    if (changes.groupId) {
+      await requireInScope(tx, 'accountGroups', changes.groupId, scopeOfRow(row))
+    }
+    const { initialBalance: balance = row.initialBalance, currency = row.currency } = changes
+    if (currency !== row.currency && (await accountHasHistory(tx, id))) {
+      throw new AccountCurrencyLockedError(id)
+    }
+    return updateRow(tx, 'accounts', row, {
+      ...changes,
+      ...(await changedTriple(tx, row, { balance, currency, rate: initialFxRate })),
+    })
+  })
+}
+
+/** An absent `rate` leaves the choice to the stored one; null removes it. */
+type Opening = { balance: number; currency: string; rate?: RateString | null }
+
+/** The opening balance in the main currency after an edit; undefined where the stored one stays. */
+async function changedTriple(
+  tx: DataHandle,
+  row: AccountRecord,
+  { balance, currency, rate }: Opening,
+): Promise<InitialTriple | undefined> {
+  const sameMoney = balance === row.initialBalance && currency === row.currency
+  if (sameMoney && rate === undefined) return undefined
+  if (balance === 0) return NO_INITIAL_TRIPLE
+
+  const mainCurrency = await epochCurrencyIn(tx, scopeOfRow(row))
+  const pricedInMain = row.initialMainCurrency === mainCurrency
+  if (sameMoney && pricedInMain && rate && isStoredRate(rate, row)) return undefined
+  const storedRate = currency === row.currency && pricedInMain ? row.initialFxRate : null
+  return initialTriple(balance, currency, mainCurrency, rate === undefined ? storedRate : rate)
+}
+
+/** A form shows a long rate shortened, and gives it back like that. */
+function isStoredRate(rate: RateString, { initialFxRate, initialBalanceMain }: AccountRecord) {
+  if (initialFxRate === null || initialBalanceMain === null) return false
+  return sameRate(rate, initialFxRate) || rate === toRateString(initialFxRate)
+}
+
+/** Whether any row, even a deleted one, has amounts in the account's currency. */
+export async function accountHasHistory(handle: DataHandle, id: string): Promise<boolean> {
+  const transaction = await handle
+    .selectFrom('transactions')
+    .select('id')
+    .where((where) => where.or([where('accountId', '=', id), where('transferAccountId', '=', id)]))
+    .limit(1)
+    .executeTakeFirst()
+  if (transaction) return true
+  const template = await handle
+    .selectFrom('recurringTransactions')
+    .select('id')
+    .where('accountId', '=', id)
+    .limit(1)
+    .executeTakeFirst()
+  return template !== undefined
+}
+
+export const accountCurrencyLocked = (id: string): Promise<boolean> => accountHasHistory(db, id)

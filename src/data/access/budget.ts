@@ -1,0 +1,237 @@
+import { z } from 'zod'
+import {
+  budgetAllocationIdParts,
+  budgetAllocationSchema,
+  budgetPeriodIdParts,
+  budgetPeriodSchema,
+  type CivilDay,
+} from '@/core'
+import { db } from '../database'
+import { allocationsQuery, budgetPeriodsQuery } from '../live/queries/budget'
+import { localDayOf, monthlyBounds } from '../owner/days'
+import { deterministicId } from '../owner/ids'
+import { currentUserId } from '../owner/owner'
+import type { BudgetAllocationRecord, BudgetPeriodRecord, DataHandle } from '../schema/records'
+import { activeScope, PERSONAL_SCOPE, type Scope, scopeKey } from '../scope/scope'
+import { ValidationError } from './errors'
+import { newRow } from './newRow'
+import {
+  epochCurrencyIn,
+  findVisible,
+  requireInScope,
+  requireVisibleRow,
+  rowWhere,
+  scopeWhere,
+  softDelete,
+  updateRow,
+} from './rules'
+
+type InScope = { scope?: Scope }
+
+// ---- Periods ---------------------------------------------------------------------------------
+
+const { periodType, periodStart, periodEnd, totalLimit } = budgetPeriodSchema.shape
+
+const newPeriodSchema = z
+  .strictObject({ periodType, periodStart, periodEnd, totalLimit: totalLimit.default(null) })
+  .refine((period) => period.periodStart <= period.periodEnd, {
+    error: 'periodStart must be on or before periodEnd',
+    path: ['periodEnd'],
+  })
+export type NewBudgetPeriod = z.input<typeof newPeriodSchema>
+
+const periodPatchSchema = z.strictObject({ totalLimit }).partial()
+export type BudgetPeriodPatch = z.input<typeof periodPatchSchema>
+
+export const listBudgetPeriods = () => budgetPeriodsQuery.list().execute()
+export const getBudgetPeriod = (id: string) => findVisible(db, 'budgetPeriods', id)
+
+/** All devices give a period of a scope the same id, so that it can't come to exist twice. */
+const periodId = (scope: Scope, type: BudgetPeriodRecord['periodType'], start: CivilDay) =>
+  deterministicId(budgetPeriodIdParts(scopeKey(scope, currentUserId()), type, start))
+
+export async function createBudgetPeriod(
+  input: NewBudgetPeriod,
+  { scope = activeScope() }: InScope = {},
+): Promise<BudgetPeriodRecord> {
+  const period = newPeriodSchema.parse(input)
+  const id = await periodId(scope, period.periodType, period.periodStart)
+  return db.transaction().execute(async (tx) =>
+    tx
+      .insertInto('budgetPeriods')
+      .values({ ...newRow(scope, id), ...period, currency: await epochCurrencyIn(tx, scope) })
+      .returningAll()
+      .executeTakeFirstOrThrow(),
+  )
+}
+
+export async function selectMonthlyPeriodByStart(
+  start: CivilDay,
+  scope: Scope,
+): Promise<BudgetPeriodRecord | null> {
+  const period = await budgetPeriodsQuery
+    .list(scope)
+    .where('periodType', '=', 'monthly')
+    .where('periodStart', '=', start)
+    .executeTakeFirst()
+  return period ?? null
+}
+
+/** The budget of the local month that contains the moment; every month gets one by itself. */
+export async function findOrCreateCurrentMonthlyPeriod(
+  moment: Date,
+  scope: Scope = activeScope(),
+): Promise<BudgetPeriodRecord> {
+  const { start, end } = monthlyBounds(moment)
+  const find = () => selectMonthlyPeriodByStart(start, scope)
+  const found = await find()
+  if (found) return found
+  try {
+    const month = { periodType: 'monthly', periodStart: start, periodEnd: end } as const
+    return (await reviveMonthlyPeriod(start, scope)) ?? (await createBudgetPeriod(month, { scope }))
+  } catch (error) {
+    // Another caller, or the service, may have brought it in the meantime.
+    const created = await find()
+    if (created) return created
+    throw error
+  }
+}
+
+/** A deleted period still holds the id of its month: it returns as a new one would begin. */
+async function reviveMonthlyPeriod(
+  start: CivilDay,
+  scope: Scope,
+): Promise<BudgetPeriodRecord | null> {
+  const id = await periodId(scope, 'monthly', start)
+  return db.transaction().execute(async (tx) => {
+    const deleted = await tx
+      .selectFrom('budgetPeriods')
+      .selectAll()
+      .where(rowWhere('budgetPeriods', id, scope))
+      .where('deletedAt', 'is not', null)
+      .executeTakeFirst()
+    if (!deleted) return null
+    const currency = await epochCurrencyIn(tx, scope)
+    return updateRow(tx, 'budgetPeriods', deleted, { totalLimit: null, currency, deletedAt: null })
+  })
+}
+
+/** After a change of the main currency: the month's budget follows while it has no spending. */
+export async function moveEmptyCurrentPeriod(
+  handle: DataHandle,
+  oldCurrency: string,
+  newCurrency: string,
+  today: Date,
+): Promise<void> {
+  const day = localDayOf(today)
+  const period = await handle
+    .selectFrom('budgetPeriods')
+    .selectAll()
+    .where(scopeWhere('budgetPeriods', PERSONAL_SCOPE))
+    .where('deletedAt', 'is', null)
+    .where('periodType', '=', 'monthly')
+    .where('currency', '=', oldCurrency)
+    .where('periodStart', '<=', day)
+    .where('periodEnd', '>=', day)
+    .executeTakeFirst()
+  if (!period) return
+
+  const priced = await handle
+    .selectFrom('transactions')
+    .select('date')
+    .where(scopeWhere('transactions', PERSONAL_SCOPE))
+    .where('deletedAt', 'is', null)
+    .where('mainCurrency', '=', oldCurrency)
+    .where('date', 'is not', null)
+    .execute()
+  const hasSpending = priced.some(({ date }) => {
+    const spentOn = localDayOf(date)
+    return period.periodStart <= spentOn && spentOn <= period.periodEnd
+  })
+  if (!hasSpending) await updateRow(handle, 'budgetPeriods', period, { currency: newCurrency })
+}
+
+export async function updateBudgetPeriod(
+  id: string,
+  patch: BudgetPeriodPatch,
+): Promise<BudgetPeriodRecord> {
+  const changes = periodPatchSchema.parse(patch)
+  return db.transaction().execute(async (tx) => {
+    const row = await requireVisibleRow(tx, 'budgetPeriods', id)
+    return updateRow(tx, 'budgetPeriods', row, changes)
+  })
+}
+
+/** Its allocations stay as they are. */
+export const softDeleteBudgetPeriod = (id: string): Promise<void> =>
+  db.transaction().execute((tx) => softDelete(tx, 'budgetPeriods', id))
+
+// ---- Allocations -----------------------------------------------------------------------------
+
+const { budgetPeriodId, categoryId, plannedAmount, kind } = budgetAllocationSchema.shape
+const carryOver = z.boolean()
+
+const KIND_RULE = 'plannedAmount must be null iff kind is discretionary'
+
+const followsKindRule = (row: Pick<BudgetAllocationRecord, 'kind' | 'plannedAmount'>): boolean =>
+  (row.kind === 'discretionary') === (row.plannedAmount === null)
+
+const newAllocationSchema = z
+  .strictObject({
+    budgetPeriodId,
+    categoryId,
+    plannedAmount: plannedAmount.default(null),
+    kind,
+    carryOver: carryOver.default(true),
+  })
+  .refine(followsKindRule, { error: KIND_RULE, path: ['plannedAmount'] })
+export type NewBudgetAllocation = z.input<typeof newAllocationSchema>
+
+const allocationPatchSchema = z.strictObject({ plannedAmount, kind, carryOver }).partial()
+export type BudgetAllocationPatch = z.input<typeof allocationPatchSchema>
+
+export const listBudgetAllocations = (periodId: string) =>
+  allocationsQuery.forPeriod(periodId).execute()
+export const getBudgetAllocation = (id: string) => findVisible(db, 'budgetAllocations', id)
+
+/** Plans a category's money for a period; an allocation it already had there takes the new plan. */
+export async function createBudgetAllocation(
+  input: NewBudgetAllocation,
+  { scope = activeScope() }: InScope = {},
+): Promise<BudgetAllocationRecord> {
+  const allocation = newAllocationSchema.parse(input)
+  const { budgetPeriodId, categoryId, ...plan } = allocation
+  const key = scopeKey(scope, currentUserId())
+  const id = await deterministicId(budgetAllocationIdParts(key, budgetPeriodId, categoryId))
+  return db.transaction().execute(async (tx) => {
+    await requireInScope(tx, 'budgetPeriods', budgetPeriodId, scope)
+    await requireInScope(tx, 'categories', categoryId, scope)
+    const known = await tx
+      .selectFrom('budgetAllocations')
+      .selectAll()
+      .where(rowWhere('budgetAllocations', id, scope))
+      .executeTakeFirst()
+    if (known) return updateRow(tx, 'budgetAllocations', known, { ...plan, deletedAt: null })
+    return tx
+      .insertInto('budgetAllocations')
+      .values({ ...newRow(scope, id), ...allocation })
+      .returningAll()
+      .executeTakeFirstOrThrow()
+  })
+}
+
+export async function updateBudgetAllocation(
+  id: string,
+  patch: BudgetAllocationPatch,
+): Promise<BudgetAllocationRecord> {
+  const changes = allocationPatchSchema.parse(patch)
+  return db.transaction().execute(async (tx) => {
+    const row = await requireVisibleRow(tx, 'budgetAllocations', id)
+    const { kind = row.kind, plannedAmount = row.plannedAmount } = changes
+    if (!followsKindRule({ kind, plannedAmount })) throw new ValidationError(KIND_RULE)
+    return updateRow(tx, 'budgetAllocations', row, changes)
+  })
+}
+
+export const softDeleteBudgetAllocation = (id: string): Promise<void> =>
+  db.transaction().execute((tx) => softDelete(tx, 'budgetAllocations', id))

@@ -1,0 +1,103 @@
+import { z } from 'zod'
+import { categoryDescriptionInputSchema, categorySchema } from '@/core'
+import { db } from '../database'
+import { categoriesQuery } from '../live/queries/categories'
+import type { CategoryRecord, DataHandle } from '../schema/records'
+import { activeScope, type Scope } from '../scope/scope'
+import { ValidationError } from './errors'
+import { newRow } from './newRow'
+import {
+  findVisible,
+  requireInScope,
+  requireVisibleRow,
+  scopeOfRow,
+  softDelete,
+  updateRow,
+} from './rules'
+
+const { parentId, name, type, icon, color, sortOrder, archived } = categorySchema.shape
+
+const fields = {
+  parentId,
+  name,
+  type,
+  icon,
+  color,
+  description: categoryDescriptionInputSchema,
+  sortOrder,
+  archived,
+}
+
+const newCategorySchema = z.strictObject({
+  ...fields,
+  parentId: parentId.default(null),
+  description: fields.description.default(null),
+  sortOrder: sortOrder.default(0),
+  archived: archived.default(false),
+})
+export type NewCategory = z.input<typeof newCategorySchema>
+
+const categoryPatchSchema = z.strictObject(fields).partial()
+export type CategoryPatch = z.input<typeof categoryPatchSchema>
+
+export const listCategories = (ofType?: CategoryRecord['type']): Promise<CategoryRecord[]> => {
+  const all = categoriesQuery.active()
+  return (ofType ? all.where('type', '=', ofType) : all).execute()
+}
+
+export const getCategory = (id: string) => findVisible(db, 'categories', id)
+
+export async function createCategory(
+  input: NewCategory,
+  { scope = activeScope() }: { scope?: Scope } = {},
+): Promise<CategoryRecord> {
+  const category = newCategorySchema.parse(input)
+  return db.transaction().execute(async (tx) => {
+    await requireParent(tx, category.parentId, category.type, scope)
+    return tx
+      .insertInto('categories')
+      .values({ ...newRow(scope), ...category })
+      .returningAll()
+      .executeTakeFirstOrThrow()
+  })
+}
+
+export async function updateCategory(id: string, patch: CategoryPatch): Promise<CategoryRecord> {
+  const changes = categoryPatchSchema.parse(patch)
+  return db.transaction().execute(async (tx) => {
+    const row = await requireVisibleRow(tx, 'categories', id)
+    if (changes.parentId === id) throw new ValidationError('Category cannot be its own parent')
+    await requireParent(tx, changes.parentId, changes.type ?? row.type, scopeOfRow(row))
+    return updateRow(tx, 'categories', row, changes)
+  })
+}
+
+async function requireParent(
+  tx: DataHandle,
+  id: string | null | undefined,
+  childType: CategoryRecord['type'],
+  scope: Scope,
+): Promise<void> {
+  if (!id) return
+  const parent = await requireInScope(tx, 'categories', id, scope)
+  if (parent.type === childType) return
+  throw new ValidationError(`Category type ${childType} cannot have parent of type ${parent.type}`)
+}
+
+/** Rows that name the category keep doing so. */
+export const softDeleteCategory = (id: string): Promise<void> =>
+  db.transaction().execute((tx) => softDelete(tx, 'categories', id))
+
+/** The category of a transaction or of its template must be there, and of the same type. */
+export async function requireCategoryOfType(
+  tx: DataHandle,
+  id: string,
+  scope: Scope,
+  user: { kind: 'Transaction' | 'Recurring'; type: string },
+): Promise<void> {
+  const category = await requireInScope(tx, 'categories', id, scope)
+  if (category.type === user.type) return
+  throw new ValidationError(
+    `${user.kind} type ${user.type} cannot use category of type ${category.type}`,
+  )
+}

@@ -1,0 +1,224 @@
+import { z } from 'zod'
+import {
+  type CivilDay,
+  isoDateSchema,
+  nextOccurrence,
+  parseRRule,
+  recurringTransactionSchema,
+} from '@/core'
+import { db } from '../database'
+import { recurringQuery } from '../live/queries/recurring'
+import { localDayOf } from '../owner/days'
+import { currentUserId } from '../owner/owner'
+import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
+import { activeScope, type Scope } from '../scope/scope'
+import { requireCategoryOfType } from './categories'
+import { NotFoundError, ValidationError } from './errors'
+import { newRow } from './newRow'
+import {
+  findVisible,
+  inTransaction,
+  requireInScope,
+  requireVisibleRow,
+  rowWhere,
+  scopeOfRow,
+  softDelete,
+  updateRow,
+  visiblePredicate,
+} from './rules'
+import { newTransactionSchema } from './transactionInputs'
+import { createTransaction, type NewTransaction, occurrenceIdOf } from './transactions'
+
+// ---- Templates -------------------------------------------------------------------------------
+
+const {
+  type,
+  amount,
+  currency,
+  accountId,
+  categoryId,
+  rrule,
+  nextDate,
+  note,
+  autoPost,
+  targetAccountId,
+} = recurringTransactionSchema.shape
+
+const fields = { amount, currency, accountId, categoryId, rrule, nextDate, note, autoPost }
+
+const newTemplateSchema = z
+  .strictObject({
+    ...fields,
+    type,
+    categoryId: categoryId.default(null),
+    note: note.default(null),
+    autoPost: autoPost.default(false),
+    targetAccountId: targetAccountId.default(null),
+  })
+  .refine(({ type, targetAccountId }) => (type === 'contribution') === (targetAccountId !== null), {
+    error: 'targetAccountId must be set iff type is contribution',
+    path: ['targetAccountId'],
+  })
+  .refine(({ type, categoryId }) => type !== 'contribution' || categoryId === null, {
+    error: 'contribution template has no category',
+    path: ['categoryId'],
+  })
+export type NewRecurringTransaction = z.input<typeof newTemplateSchema>
+
+const templatePatchSchema = z.strictObject(fields).partial()
+export type RecurringTransactionPatch = z.input<typeof templatePatchSchema>
+
+export const listRecurringTransactions = () => recurringQuery.list().execute()
+export const getRecurringTransaction = (id: string) => findVisible(db, 'recurringTransactions', id)
+
+export async function createRecurringTransaction(
+  input: NewRecurringTransaction,
+  { tx, scope = activeScope() }: { tx?: DataHandle; scope?: Scope } = {},
+): Promise<RecurringTransactionRecord> {
+  const template = newTemplateSchema.parse(input)
+  return inTransaction(tx, async (handle) => {
+    await requireInScope(handle, 'accounts', template.accountId, scope)
+    if (template.targetAccountId) await requireTarget(handle, template.targetAccountId, scope)
+    if (template.categoryId) await requireCategory(handle, template.categoryId, scope, template)
+    return handle
+      .insertInto('recurringTransactions')
+      .values({ ...newRow(scope), ...template })
+      .returningAll()
+      .executeTakeFirstOrThrow()
+  })
+}
+
+/** A contribution goes from the owner's own money to an account of a space. */
+async function requireTarget(handle: DataHandle, id: string, scope: Scope): Promise<void> {
+  if (scope.kind !== 'personal') throw new ValidationError('a contribution template is personal')
+  const target = await findVisible(handle, 'accounts', id)
+  if (!target?.spaceId) throw new NotFoundError('accounts', id)
+}
+
+const requireCategory = (
+  handle: DataHandle,
+  id: string,
+  scope: Scope,
+  { type }: { type: string },
+) => requireCategoryOfType(handle, id, scope, { kind: 'Recurring', type })
+
+/** Records a transaction and the template that will repeat it. */
+export const createTransactionWithRecurring = (
+  transaction: NewTransaction,
+  template: NewRecurringTransaction,
+  { scope = activeScope() }: { scope?: Scope } = {},
+): Promise<TransactionRecord> =>
+  db.transaction().execute(async (tx) => {
+    const { id: recurringId } = await createRecurringTransaction(template, { tx, scope })
+    return createTransaction(transaction, { tx, scope, recurringId })
+  })
+
+export async function updateRecurringTransaction(
+  id: string,
+  patch: RecurringTransactionPatch,
+): Promise<RecurringTransactionRecord> {
+  const changes = templatePatchSchema.parse(patch)
+  return db.transaction().execute(async (tx) => {
+    const row = await requireVisibleRow(tx, 'recurringTransactions', id)
+    const scope = scopeOfRow(row)
+    if (changes.accountId) await requireInScope(tx, 'accounts', changes.accountId, scope)
+    if (changes.categoryId) await requireCategory(tx, changes.categoryId, scope, row)
+    return updateRow(tx, 'recurringTransactions', row, changes)
+  })
+}
+
+/** What the template has posted stays. */
+export const softDeleteRecurringTransaction = (id: string): Promise<void> =>
+  db.transaction().execute((tx) => softDelete(tx, 'recurringTransactions', id))
+
+// ---- Occurrences -----------------------------------------------------------------------------
+
+/** The owner's own templates in all scopes, the next due first: others post theirs themselves. */
+export const listRecurringTemplatesToPost = (): Promise<RecurringTransactionRecord[]> =>
+  db
+    .selectFrom('recurringTransactions')
+    .selectAll()
+    .where('userId', '=', currentUserId())
+    .where(visiblePredicate('recurringTransactions'))
+    .where('deletedAt', 'is', null)
+    .orderBy('nextDate')
+    .execute()
+
+/** Records a due occurrence as the user confirmed it, unless it is recorded already. */
+export async function confirmRecurringOccurrence(
+  templateId: string,
+  day: CivilDay,
+  input: NewTransaction,
+): Promise<{ posted: boolean }> {
+  const dueDay = isoDateSchema.parse(day)
+  const entry = newTransactionSchema.parse(input)
+  return db.transaction().execute(async (tx) => {
+    const template = await requireVisibleRow(tx, 'recurringTransactions', templateId)
+    requireAuthor(template, 'only the author confirms a recurring occurrence')
+    if (entry.type !== template.type) {
+      throw new ValidationError(
+        `occurrence type ${entry.type} does not match template type ${template.type}`,
+      )
+    }
+    const scope = scopeOfRow(template)
+    const recorded = await tx
+      .selectFrom('transactions')
+      .select('id')
+      .where(rowWhere('transactions', await occurrenceIdOf(templateId, dueDay), scope))
+      .executeTakeFirst()
+    if (!recorded) {
+      // Moved to another day, it is no longer the occurrence that other devices would post.
+      const occurrenceDay = localDayOf(entry.date) === dueDay ? dueDay : undefined
+      await createTransaction(entry, { tx, scope, recurringId: templateId, occurrenceDay })
+    }
+    await advancePast(tx, template, dueDay)
+    return { posted: !recorded }
+  })
+}
+
+export async function skipRecurringOccurrence(
+  templateId: string,
+  day: CivilDay,
+): Promise<{ skipped: boolean }> {
+  const dueDay = isoDateSchema.parse(day)
+  return db.transaction().execute(async (tx) => {
+    const template = await requireVisibleRow(tx, 'recurringTransactions', templateId)
+    requireAuthor(template, 'only the author skips a recurring occurrence')
+    if (template.autoPost) {
+      throw new ValidationError('an auto-posted recurring occurrence cannot be skipped')
+    }
+    return { skipped: await advancePast(tx, template, dueDay) }
+  })
+}
+
+/** For a contribution, whose two halves are recorded apart from its template. */
+export async function advanceRecurringCursorPast(
+  templateId: string,
+  day: CivilDay,
+): Promise<{ advanced: boolean }> {
+  const dueDay = isoDateSchema.parse(day)
+  return db.transaction().execute(async (tx) => {
+    const template = await requireVisibleRow(tx, 'recurringTransactions', templateId)
+    requireAuthor(template, 'only the author advances a recurring cursor')
+    if (template.type !== 'contribution') {
+      throw new ValidationError('the cursor is advanced separately only for a contribution')
+    }
+    return { advanced: await advancePast(tx, template, dueDay) }
+  })
+}
+
+function requireAuthor(template: RecurringTransactionRecord, refusal: string): void {
+  if (template.userId !== currentUserId()) throw new ValidationError(refusal)
+}
+
+/** Makes the occurrence after the day the next one; false when the template is there already. */
+async function advancePast(
+  tx: DataHandle,
+  template: RecurringTransactionRecord,
+  day: CivilDay,
+): Promise<boolean> {
+  if (template.nextDate > day) return false
+  const nextDate = isoDateSchema.parse(nextOccurrence(parseRRule(template.rrule), day))
+  await updateRow(tx, 'recurringTransactions', template, { nextDate })
+  return true
+}

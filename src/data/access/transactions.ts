@@ -1,0 +1,255 @@
+import {
+  type AmountMinor,
+  amountByRate,
+  type CivilDay,
+  isOriginalConsistent,
+  type RateString,
+} from '@/core'
+import { db } from '../database'
+import { transactionsQuery } from '../live/queries/transactions'
+import { sameCurrency } from '../money/mainCurrency'
+import { originalColumns, resolveOriginalEdit } from '../money/originals'
+import { sameRate } from '../money/ratePlans'
+import { deterministicId } from '../owner/ids'
+import type { DataHandle, TransactionRecord } from '../schema/records'
+import { activeScope, type Scope } from '../scope/scope'
+import { forgetLocalEdit } from '../signals/overwriteNotices'
+import { requireCategoryOfType } from './categories'
+import { ValidationError } from './errors'
+import { newRow } from './newRow'
+import {
+  assertRateEpoch,
+  epochCurrencyIn,
+  findVisible,
+  inTransaction,
+  requireInScope,
+  requireVisibleRow,
+  scopeOfRow,
+  softDelete,
+  updateRow,
+} from './rules'
+import {
+  type CheckedTransaction,
+  type NewTransaction,
+  newTransactionSchema,
+  type TransactionPatch,
+  transactionPatchSchema,
+} from './transactionInputs'
+
+export type { NewTransaction, TransactionPatch } from './transactionInputs'
+
+export type NewTransactionOptions = {
+  scope?: Scope
+  /** The template that the transaction comes from. */
+  recurringId?: string
+  /** The day of the template that this records: no device can record it twice. */
+  occurrenceDay?: CivilDay
+  /** Instead of a random id. */
+  id?: string
+}
+
+// ---- Creating --------------------------------------------------------------------------------
+
+/** Checks a new transaction and prices it in the scope's main currency, without storing it. */
+export async function buildTransactionRow(
+  handle: DataHandle,
+  input: NewTransaction,
+  options: NewTransactionOptions = {},
+): Promise<TransactionRecord> {
+  return rowOf(handle, newTransactionSchema.parse(input), options)
+}
+
+export async function createTransaction(
+  input: NewTransaction,
+  { tx, scope = activeScope(), ...options }: NewTransactionOptions & { tx?: DataHandle } = {},
+): Promise<TransactionRecord> {
+  const entry = newTransactionSchema.parse(input)
+  return inTransaction(tx, async (handle) =>
+    handle
+      .insertInto('transactions')
+      .values(await rowOf(handle, entry, { ...options, scope }))
+      .returningAll()
+      .executeTakeFirstOrThrow(),
+  )
+}
+
+async function rowOf(
+  handle: DataHandle,
+  entry: CheckedTransaction,
+  { scope = activeScope(), recurringId, occurrenceDay, id }: NewTransactionOptions,
+): Promise<TransactionRecord> {
+  if (occurrenceDay && !recurringId) {
+    throw new ValidationError('occurrenceDay requires recurringId')
+  }
+  if (occurrenceDay && id) throw new ValidationError('an explicit id excludes occurrenceDay')
+
+  const { original, rateEpoch, ...fields } = entry
+  const { type, amount, currency, fxRate, categoryId } = fields
+  await requireAccounts(handle, fields, scope)
+  if (categoryId) {
+    await requireCategoryOfType(handle, categoryId, scope, { kind: 'Transaction', type })
+  }
+  const originals = originalColumns(original)
+  if (original && !isOriginalConsistent({ ...originals, amount, currency })) {
+    throw new ValidationError('original does not match amount')
+  }
+  const inMainCurrency = await priced(handle, scope, { amount, currency, fxRate, rateEpoch })
+
+  const occurrenceId =
+    recurringId && occurrenceDay ? await occurrenceIdOf(recurringId, occurrenceDay) : undefined
+  return {
+    ...newRow(scope, id ?? occurrenceId),
+    ...fields,
+    ...originals,
+    ...inMainCurrency,
+    recurringId: recurringId ?? null,
+    contributionId: null,
+    agreementOrigin: null,
+  }
+}
+
+async function requireAccounts(
+  handle: DataHandle,
+  { accountId, transferAccountId }: { accountId?: string; transferAccountId?: string | null },
+  scope: Scope,
+): Promise<void> {
+  if (accountId) await requireInScope(handle, 'accounts', accountId, scope)
+  if (transferAccountId) await requireInScope(handle, 'accounts', transferAccountId, scope)
+}
+
+/** The id that every device gives to what a template posts for a day. */
+export const occurrenceIdOf = (templateId: string, day: CivilDay): Promise<string> =>
+  deterministicId(['recurring-occurrence', templateId, day])
+
+// ---- Changing --------------------------------------------------------------------------------
+
+export async function updateTransaction(
+  id: string,
+  patch: TransactionPatch,
+): Promise<TransactionRecord> {
+  const checked = transactionPatchSchema.parse(patch)
+  return db.transaction().execute(async (tx) => {
+    const row = await requireVisibleRow(tx, 'transactions', id)
+    await requireReferences(tx, row, checked)
+    const edit = resolveOriginalEdit(row, checked)
+    if (!edit.ok) throw new ValidationError(`original edit rejected: ${edit.reason}`)
+
+    const { original, rateEpoch, fxRate, transferAmount, transferFxRate, ...fields } = checked
+    const money = {
+      amount: edit.amount ?? row.amount,
+      currency: fields.currency ?? row.currency,
+      fxRate: fxRate ?? row.fxRate,
+    }
+    const moneyChanged =
+      money.amount !== row.amount ||
+      money.currency !== row.currency ||
+      !sameRate(money.fxRate, row.fxRate)
+    // What a transfer credited stays as it was, even if its rate is now written in another way.
+    const transferStays = row.type === 'transfer' && !moneyChanged && !transferChanged(row, checked)
+
+    const updated = await updateRow(tx, 'transactions', row, {
+      ...fields,
+      amount: edit.amount,
+      ...edit.columns,
+      ...(!transferStays && { transferAmount, transferFxRate }),
+      // Otherwise its value in the main currency stays, also when that has changed since.
+      ...(moneyChanged &&
+        (await priced(tx, scopeOfRow(row), {
+          ...money,
+          // The stored rate leads into the main currency of its time.
+          rateEpoch: fxRate === undefined ? row.mainCurrency : rateEpoch,
+        }))),
+    })
+    forgetLocalEdit(id)
+    return updated
+  })
+}
+
+type CheckedPatch = ReturnType<typeof transactionPatchSchema.parse>
+
+async function requireReferences(
+  tx: DataHandle,
+  row: TransactionRecord,
+  patch: CheckedPatch,
+): Promise<void> {
+  const scope = scopeOfRow(row)
+  await requireAccounts(tx, patch, scope)
+  if (patch.transferAccountId && patch.transferAccountId === (patch.accountId ?? row.accountId)) {
+    throw new ValidationError('transferAccountId must differ from accountId')
+  }
+  if (!patch.categoryId) return
+  if (row.type === 'transfer') await requireInScope(tx, 'categories', patch.categoryId, scope)
+  else {
+    const user = { kind: 'Transaction', type: row.type } as const
+    await requireCategoryOfType(tx, patch.categoryId, scope, user)
+  }
+}
+
+function transferChanged(row: TransactionRecord, patch: CheckedPatch): boolean {
+  const { accountId, transferAccountId, transferFxRate } = patch
+  return (
+    (accountId !== undefined && accountId !== row.accountId) ||
+    (transferAccountId !== undefined && transferAccountId !== row.transferAccountId) ||
+    (transferFxRate !== undefined && !sameOptionalRate(transferFxRate, row.transferFxRate))
+  )
+}
+
+const sameOptionalRate = (a: RateString | null, b: RateString | null): boolean =>
+  a === null || b === null ? a === b : sameRate(a, b)
+
+export const softDeleteTransaction = (id: string): Promise<void> =>
+  db.transaction().execute(async (tx) => {
+    await softDelete(tx, 'transactions', id)
+    forgetLocalEdit(id)
+  })
+
+// ---- Reading ---------------------------------------------------------------------------------
+
+type Filter = Partial<Pick<TransactionRecord, 'accountId' | 'type'>> & { categoryId?: string }
+
+/** The newest first. The filter by account leaves out transfers into it. */
+export function listTransactions(
+  { accountId, categoryId, type }: Filter = {},
+  scope = activeScope(),
+): Promise<TransactionRecord[]> {
+  let query = transactionsQuery.list(scope)
+  if (accountId) query = query.where('accountId', '=', accountId)
+  if (categoryId) query = query.where('categoryId', '=', categoryId)
+  if (type) query = query.where('type', '=', type)
+  return query.execute()
+}
+
+export const getTransaction = (id: string) => findVisible(db, 'transactions', id)
+
+// ---- In the main currency --------------------------------------------------------------------
+
+type Money = { amount: AmountMinor; currency: string; fxRate: RateString; rateEpoch?: string }
+
+async function priced(
+  handle: DataHandle,
+  scope: Scope,
+  { amount, currency, fxRate, rateEpoch }: Money,
+) {
+  const mainCurrency = await epochCurrencyIn(handle, scope)
+  assertRateEpoch(currency, mainCurrency, rateEpoch)
+  return {
+    amountMain: computeAmountMain(amount, currency, mainCurrency, fxRate),
+    mainCurrency,
+    fxRate: rateToEpoch(currency, mainCurrency, fxRate),
+  }
+}
+
+export const computeAmountMain = (
+  amount: AmountMinor,
+  currency: string,
+  mainCurrency: string,
+  rate: RateString,
+): AmountMinor =>
+  sameCurrency(currency, mainCurrency) ? amount : amountByRate(amount, currency, mainCurrency, rate)
+
+/** The rate that a row keeps: within one currency it is 1, whatever was given. */
+export const rateToEpoch = (
+  currency: string,
+  mainCurrency: string,
+  rate: RateString,
+): RateString => (sameCurrency(currency, mainCurrency) ? '1' : rate)
