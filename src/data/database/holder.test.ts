@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createDbLock } from '@/services'
 import { databaseClient } from './client'
 import { createDatabaseHolder, type DatabaseHolder } from './holder'
 import { assertEmptyDatabase, LocalDbNotEmptyError, prepareOpenedDatabase } from './preparation'
@@ -22,6 +23,7 @@ beforeEach(() => {
   holder = createDatabaseHolder({
     client: { open, deleteFile },
     fileName: file,
+    lock: createDbLock(null, { announce: () => {} }),
     prepare,
     verifyEmpty: assertEmptyDatabase,
   })
@@ -84,8 +86,10 @@ test('a wipe that could not delete a file deletes the others, and is finished by
   await expect(holder.recreate()).rejects.toThrow('in use')
   expect(deleteFile.mock.calls.map(([name]) => name)).toEqual([file, `${file}-wal`, `${file}-shm`])
   expect(open).toHaveBeenCalledTimes(1)
+  expect(holder.wipeFailed.get()).toBe(true)
 
   await holder.ensureReady()
+  expect(holder.wipeFailed.get()).toBe(false)
   expect(await rows()).toEqual([])
 })
 

@@ -1,5 +1,7 @@
 import type { PowerSyncDBListener } from '@powersync/common'
 import { createListeners } from '@/platform/listeners'
+import { createStore, type Store } from '@/platform/store'
+import type { DbLock } from '@/services'
 import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
 /** How a platform makes a database from a file, and removes one. */
@@ -15,6 +17,10 @@ export type DatabaseHolder = {
   ensureReady(): Promise<void>
   /** Wipes the files and opens a new, empty database. */
   recreate(): Promise<void>
+  /** Deletes the files of a database that is not open. */
+  deleteFiles(): Promise<void>
+  /** Whether a wipe has been tried in vain and is still owed. */
+  readonly wipeFailed: Pick<Store<boolean>, 'get' | 'subscribe'>
   /** Always the current instance, whichever that is. */
   readonly proxy: KavroPowerSyncDatabase
   current(): KavroPowerSyncDatabase
@@ -27,6 +33,8 @@ export type DatabaseHolder = {
 export type HolderParts = {
   client: DatabaseClient
   fileName: string
+  /** Keeps the browser's tabs from deleting the files under each other; a phone needs none. */
+  lock: DbLock
   /** Runs on every opened instance. */
   prepare(database: KavroPowerSyncDatabase): Promise<void>
   /** Fails if a wipe has left something behind. */
@@ -59,6 +67,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
   /** While a wipe is owed, the current instance is closed. */
   let wipeOwed = false
   let broken = false
+  const wipeFailed = createStore(false)
 
   /** The client touches the file as soon as an instance exists, so there is none before its use. */
   function current(): KavroPowerSyncDatabase {
@@ -103,6 +112,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
       tellReplaced()
     }
     try {
+      await parts.lock.holdShared()
       await current().waitForReady()
     } catch (error) {
       broken = instance !== null
@@ -131,7 +141,18 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
   }
 
   async function finishWipe(): Promise<void> {
-    await deleteFiles()
+    try {
+      await parts.lock.exclusive(deleteFiles)
+      await openEmpty()
+      wipeFailed.set(false)
+    } catch (error) {
+      wipeFailed.set(true)
+      throw error
+    }
+  }
+
+  async function openEmpty(): Promise<void> {
+    await parts.lock.holdShared()
     replaceInstance()
     try {
       await current().waitForReady()
@@ -155,7 +176,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
 
   function registerListener(listener: StatusListener): () => void {
     statusListeners.get(listener)?.()
-    statusListeners.set(listener, current().registerListener(listener))
+    statusListeners.set(listener, instance?.registerListener(listener) ?? (() => {}))
     return () => {
       statusListeners.get(listener)?.()
       statusListeners.delete(listener)
@@ -183,7 +204,16 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
     has: (_, name) => Reflect.has(current(), name),
   })
 
-  return { ensureReady, recreate, proxy, current, subscribe: replaced.add, moveTo }
+  return {
+    ensureReady,
+    recreate,
+    deleteFiles,
+    wipeFailed,
+    proxy,
+    current,
+    subscribe: replaced.add,
+    moveTo,
+  }
 }
 
 async function closeQuietly(database: KavroPowerSyncDatabase): Promise<void> {

@@ -1,4 +1,6 @@
 import { wrapPowerSyncWithKysely } from '@powersync/kysely-driver'
+import { platformName } from '@/platform/device'
+import { createDbLock } from '@/services'
 import type { KavroTables } from '../schema/records'
 import { databaseClient } from './client'
 import { createDatabaseHolder } from './holder'
@@ -7,9 +9,13 @@ import { recordPlugin } from './recordPlugin'
 
 export type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
+// Only one tab works on the data, so there is nobody to ask for the file before a wipe.
+const lock = createDbLock(globalThis.navigator?.locks, { announce: () => {} })
+
 const holder = createDatabaseHolder({
   client: databaseClient,
   fileName: 'kavro.db',
+  lock,
   prepare: prepareOpenedDatabase,
   verifyEmpty: assertEmptyDatabase,
 })
@@ -31,6 +37,14 @@ export const db = wrapPowerSyncWithKysely<KavroTables>(powerSync, { plugins: [re
 
 export const databaseInstanceSnapshot = holder.current
 export const subscribeDatabaseInstance = holder.subscribe
+
+/** For a browser's start, which may have to delete a former user's data before it opens any. */
+export const unopenedDatabase = { exclusive: lock.exclusive, deleteFile: holder.deleteFiles }
+
+/** Whether a browser still holds data that it was to erase; a phone tells whoever asked for it. */
+export const localDbFailureSnapshot = (): boolean =>
+  platformName === 'web' && holder.wipeFailed.get()
+export const subscribeLocalDbFailure = holder.wipeFailed.subscribe
 
 /** For tests and measurements, which have a database file each. */
 export const moveDatabaseTo = holder.moveTo
