@@ -1,7 +1,8 @@
 import { type ReactNode, useRef } from 'react'
 import { ScrollView, TextInput, type View } from 'react-native'
 import { AppText } from './AppText'
-import { revealScrollY, useKeyboardInset } from './keyboard'
+import { useKeyboardInset } from './keyboard'
+import { revealScrollY } from './keyboardFrame'
 import { config } from './kitConfig'
 import { Box, useTheme } from './layer'
 import { KEYBOARD_TAPS } from './scroll'
@@ -85,7 +86,7 @@ export function AuthScreen({
 export function AuthHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
   return (
     <Box bg="$brand" px="$lg" paddingTop="$xxxl" paddingBottom="$xxl" gap="$xs">
-      <AppText family="$heading" size="$titleL" color="$onBrandFill" role="heading">
+      <AppText family="$heading" size="$titleL" color="$onBrandFill" role="heading" aria-level={1}>
         {title}
       </AppText>
       {subtitle ? <AppText color="$onBrandFill">{subtitle}</AppText> : null}

@@ -54,6 +54,8 @@ export interface MoneyProps {
   mainCurrency?: string | null | undefined
   tone?: MoneyTone | undefined
   color?: ColorToken | undefined
+  /** "end" where amounts stand below one another at the right edge. */
+  align?: 'start' | 'end'
   testID?: string | undefined
 }
 
@@ -81,6 +83,7 @@ export function Money({
   mainCurrency,
   tone,
   color,
+  align = 'start',
   testID,
 }: MoneyProps) {
   const locale = localeOf(useLanguage())
@@ -92,7 +95,7 @@ export function Money({
   const codeColor = color ?? '$textSecondary'
 
   return (
-    <Box testID={testID}>
+    <Box testID={testID} alignItems={align === 'end' ? 'flex-end' : undefined}>
       <Txt
         family="$mono"
         fontVariant={['tabular-nums']}

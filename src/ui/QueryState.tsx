@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useReducer } from 'react'
-import { type LoadState, waitShown } from '@/data/live/loadState'
+import { type NotReady, waitShown } from '@/data/live/loadState'
 import { appNow, useTranslation } from '@/i18n'
 import { QUIET_WAIT_MS } from '@/platform/deadlines'
 import { AppText } from './AppText'
@@ -7,16 +7,13 @@ import { Button } from './Button'
 import { Box } from './layer'
 import { Skeleton } from './skeletons'
 
-/** A load state whose rows cannot be shown. */
-export type UnreadyState = Exclude<LoadState<unknown>, { status: 'ready' }>
-
 /** What a screen shows while its data is not ready. */
 export function QueryState({
   state,
   onRetry,
   entryHint = false,
 }: {
-  state: UnreadyState
+  state: NotReady
   onRetry?: (() => void) | undefined
   /** For screens that enter or check an amount. */
   entryHint?: boolean

@@ -86,7 +86,7 @@ export function ScreenHeader({
       {onBack && (
         <ScreenHeaderBack onPress={onBack} label={backLabel} testID={testID && `${testID}-back`} />
       )}
-      <AppText size="$titleM" family="$heading" flex={1} role="heading">
+      <AppText size="$titleM" family="$heading" flex={1} role="heading" aria-level={1}>
         {title}
       </AppText>
       {trailing && (
@@ -145,7 +145,16 @@ export function SectionHeader({
 
 /** The large title of a tab screen. */
 export function TopBarTitle(props: TxtProps) {
-  return <AppText family="$heading" size="$titleL" flexShrink={1} role="heading" {...props} />
+  return (
+    <AppText
+      family="$heading"
+      size="$titleL"
+      flexShrink={1}
+      role="heading"
+      aria-level={1}
+      {...props}
+    />
+  )
 }
 
 /** The header of tab screens. */

@@ -1,10 +1,15 @@
 import type { ReactNode } from 'react'
 import { AppRegistry, ScrollView } from 'react-native'
+import { SafeAreaProvider } from 'react-native-safe-area-context'
 import { i18n } from '@/i18n'
 import { AppText } from '@/ui/AppText'
 import { Box, KitProvider } from '@/ui/layer'
 import { webFontFaceCss } from '@/ui/webFonts'
-import { basics } from './basics'
+import { sections } from './sections'
+import { basics } from './sections/basics'
+import { display } from './sections/display'
+import { entry } from './sections/entry'
+import { frames } from './sections/frames'
 
 /** One component or family: a heading and its states. */
 export interface Section {
@@ -12,7 +17,7 @@ export interface Section {
   readonly content: ReactNode
 }
 
-const SECTIONS: readonly Section[] = [...basics]
+const SECTIONS: readonly Section[] = [...basics, ...entry, ...display, ...frames, ...sections]
 
 function Gallery({ section }: { section: string | null }) {
   const shown = SECTIONS.filter(({ name }) => section === null || name === section)
@@ -43,9 +48,11 @@ export async function showGallery(options: {
   document.documentElement.style.colorScheme = options.scheme
   await i18n.changeLanguage(options.language)
   AppRegistry.registerComponent('gallery', () => () => (
-    <KitProvider scheme={options.scheme}>
-      <Gallery section={options.section} />
-    </KitProvider>
+    <SafeAreaProvider>
+      <KitProvider scheme={options.scheme}>
+        <Gallery section={options.section} />
+      </KitProvider>
+    </SafeAreaProvider>
   ))
   AppRegistry.runApplication('gallery', { rootTag: document.getElementById('root') })
 }

@@ -26,7 +26,7 @@ export async function buildGallery(): Promise<string> {
     sourcemap: 'linked',
     resolveExtensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
     mainFields: ['browser', 'module', 'main'],
-    alias: { 'react-native': 'react-native-web' },
+    alias: { 'react-native': 'react-native-web', 'expo-router': here('./router.ts') },
     loader: { '.js': 'jsx', '.ttf': 'file', '.png': 'file' },
     define: {
       __DEV__: 'true',

@@ -1,9 +1,10 @@
 import Plus from 'lucide-react-native/icons/plus'
+import { useState } from 'react'
 import { AppText } from '@/ui/AppText'
 import { Button, type ButtonProps, type ButtonVariant } from '@/ui/Button'
 import { Box, Row, type TextStyleToken, useTheme } from '@/ui/layer'
 import { iconSize, textStyles } from '@/ui/tokens'
-import type { Section } from './Gallery'
+import type { Section } from '../Gallery'
 
 const VARIANTS: readonly ButtonVariant[] = ['primary', 'tonal', 'text', 'danger', 'outline']
 const nothing = () => {}
@@ -20,7 +21,24 @@ const STATES: readonly [string, Partial<ButtonProps>][] = [
   ['Dense', { density: 'dense', variant: 'tonal' }],
 ]
 
+/** An action that takes a moment: a second press in that time must not start it again. */
+function SlowButton() {
+  const [runs, setRuns] = useState({ started: 0, done: 0 })
+  async function run() {
+    setRuns((before) => ({ ...before, started: before.started + 1 }))
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    setRuns((before) => ({ ...before, done: before.done + 1 }))
+  }
+  const label = `Run ${runs.started}, done ${runs.done}`
+  return (
+    <Button onPress={run} busy={runs.started > runs.done} testID="slow">
+      {label}
+    </Button>
+  )
+}
+
 export const basics: readonly Section[] = [
+  { name: 'guard', content: <SlowButton /> },
   {
     name: 'text',
     content: (

@@ -1,0 +1,112 @@
+import { appNow } from '@/i18n'
+import { AppText } from '@/ui/AppText'
+import { Card } from '@/ui/Card'
+import { SectionHeader } from '@/ui/headers'
+import { ListRow } from '@/ui/ListRow'
+import { Box } from '@/ui/layer'
+import { Money, type MoneyProps } from '@/ui/Money'
+import { Notice } from '@/ui/Notice'
+import { ProgressBar } from '@/ui/ProgressBar'
+import { NotFoundState, QueryState } from '@/ui/QueryState'
+import { SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui/skeletons'
+import type { Section } from '../Gallery'
+
+const nothing = () => {}
+
+const AMOUNTS: readonly [string, MoneyProps][] = [
+  ['Expense', { amount: 950, currency: 'USD', type: 'expense', signed: true }],
+  ['Income', { amount: 245_000, currency: 'USD', type: 'income', signed: true }],
+  ['Transfer', { amount: 50_000, currency: 'EUR', type: 'transfer', signed: true }],
+  ['Nothing', { amount: 0, currency: 'USD', type: 'expense', signed: true }],
+  ['Planned', { amount: 12_000, currency: 'RSD', tone: 'planned' }],
+  [
+    'Abroad',
+    {
+      amount: 1_234_567,
+      currency: 'RSD',
+      type: 'expense',
+      signed: true,
+      amountMain: 11_420,
+      mainCurrency: 'USD',
+    },
+  ],
+]
+
+const SINCE = appNow().getTime()
+
+export const display: readonly Section[] = [
+  {
+    name: 'hero',
+    content: (
+      <Card tone="hero" gap="$sm">
+        <AppText size="$label" color="$textSecondary">
+          Free until 31 May
+        </AppText>
+        <Money amount={12_345_678} currency="USD" size="$moneyHero" heroSplit fit testID="free" />
+        <ProgressBar value={0.62} testID="hero-share" />
+        <AppText size="$bodyS" color="$textSecondary">
+          62 % of the limit is spent
+        </AppText>
+      </Card>
+    ),
+  },
+  {
+    name: 'rows',
+    content: (
+      <Box gap="$sm">
+        <SectionHeader
+          title="Recent"
+          action={{ label: 'Show all', onPress: nothing, testID: 'show-all' }}
+        />
+        <Card py="$xs">
+          {AMOUNTS.map(([title, money]) => (
+            <ListRow
+              key={title}
+              title={title}
+              subtitle="Groceries, 17 May"
+              right={<Money {...money} align="end" testID={`money-${title}`} />}
+              onPress={nothing}
+              testID={`row-${title}`}
+            />
+          ))}
+        </Card>
+      </Box>
+    ),
+  },
+  {
+    name: 'notices',
+    content: (
+      <Box gap="$sm">
+        <Notice tone="warning" text="The rate is three days old; the amount is an estimate." />
+        <Notice tone="danger" text="The limit of this category is used up." />
+        <Notice tone="neutral" text="Changes are saved on this device." />
+        <ProgressBar value={0.3} />
+        <ProgressBar value={0.9} tone="warning" />
+        <ProgressBar value={1.7} tone="danger" />
+      </Box>
+    ),
+  },
+  {
+    name: 'states',
+    content: (
+      <Box gap="$md">
+        <Card>
+          <QueryState state={{ status: 'loading', since: SINCE }} />
+        </Card>
+        <Card>
+          <QueryState state={{ status: 'failed', error: new Error('disk') }} onRetry={nothing} />
+        </Card>
+        <Card>
+          <NotFoundState />
+        </Card>
+        <Card>
+          <SkeletonBlock>
+            <SkeletonText size="$label" width="30%" />
+            <SkeletonText size="$moneyL" />
+            <SkeletonControl height="$touch" width="100%" />
+          </SkeletonBlock>
+        </Card>
+      </Box>
+    ),
+  },
+]

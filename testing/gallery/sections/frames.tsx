@@ -1,0 +1,45 @@
+import Plus from 'lucide-react-native/icons/plus'
+import { AuthScreen } from '@/ui/AuthScreen'
+import { Button } from '@/ui/Button'
+import { Field } from '@/ui/Field'
+import { ScreenHeader, TopBar } from '@/ui/headers'
+import { Box, useTheme } from '@/ui/layer'
+import { iconSize } from '@/ui/tokens'
+import type { Section } from '../Gallery'
+
+const nothing = () => {}
+
+function PlusIcon() {
+  return <Plus size={iconSize.md} color={useTheme().color} />
+}
+
+export const frames: readonly Section[] = [
+  {
+    name: 'headers',
+    content: (
+      <Box gap="$lg">
+        <TopBar
+          title="Transactions"
+          action={{ label: 'Select', onPress: nothing, testID: 'select' }}
+        />
+        <ScreenHeader
+          title="Accounts"
+          onBack={nothing}
+          testID="accounts-header"
+          action={{ label: 'Add', onPress: nothing, testID: 'add', icon: <PlusIcon /> }}
+        />
+      </Box>
+    ),
+  },
+  {
+    name: 'auth',
+    content: (
+      <Box height={420}>
+        <AuthScreen title="Sign in" subtitle="Your budget on every device" testID="auth">
+          <Field label="E-mail" placeholder="you@example.com" />
+          <Button onPress={nothing}>Continue</Button>
+        </AuthScreen>
+      </Box>
+    ),
+  },
+]
