@@ -1,0 +1,82 @@
+import { addCivilDays, type CivilDay, FX_QUOTE_MAX_AGE_DAYS, type FxQuote } from '@/core'
+import { db } from '../database'
+
+/*
+ * Published quotes against the US dollar. The service keeps the last weeks on the device; older
+ * days are asked for when needed, and kept in a cache that never leaves the device.
+ */
+
+/** The quotes of these currencies that the service keeps on the device, the oldest first. */
+export const fxQuotesQuery = (currencies: readonly string[]) =>
+  db
+    .selectFrom('fxRates')
+    .select(['currency', 'date', 'perUsd', 'source'])
+    .where('currency', 'in', quoted(currencies))
+    .orderBy('date')
+
+/** Those of them that can serve this day. */
+export const readFxQuotes = (currencies: readonly string[], day: CivilDay): Promise<FxQuote[]> =>
+  fxQuotesQuery(currencies).where('date', '>=', oldestFor(day)).where('date', '<=', day).execute()
+
+export const readCachedQuotes = (
+  currencies: readonly string[],
+  day: CivilDay,
+): Promise<FxQuote[]> =>
+  db
+    .selectFrom('fxRatesCache')
+    .select(['currency', 'date', 'perUsd'])
+    .where('currency', 'in', quoted(currencies))
+    .where('date', '>=', oldestFor(day))
+    .where('date', '<=', day)
+    .execute()
+
+/** The dollar is what all others are quoted in. */
+const quoted = (currencies: readonly string[]): string[] =>
+  [...new Set(currencies.map((currency) => currency.toUpperCase()))].filter(
+    (currency) => currency !== 'USD',
+  )
+
+const oldestFor = (day: CivilDay): CivilDay => addCivilDays(day, -FX_QUOTE_MAX_AGE_DAYS)
+
+/** Whether the service keeps any quotes on this device at all. */
+export async function hasPublishedQuotes(): Promise<boolean> {
+  const quote = await db.selectFrom('fxRates').select('id').limit(1).executeTakeFirst()
+  return quote !== undefined
+}
+
+/**
+ * Keeps older quotes for the next lookup. It leaves known ones alone: every change of this table
+ * makes recurring transactions that lack a rate ask again, and they would do so for ever.
+ */
+export async function storeHistory({ quotes }: { quotes: readonly FxQuote[] }): Promise<void> {
+  if (quotes.length === 0) return
+  const rows = new Map(
+    quotes.map(({ currency, date, perUsd }) => {
+      const id = `${currency}:${date}`
+      return [id, { id, currency, date, perUsd }]
+    }),
+  )
+  await db.transaction().execute(async (tx) => {
+    const known = await tx
+      .selectFrom('fxRatesCache')
+      .select(['id', 'perUsd'])
+      .where('id', 'in', [...rows.keys()])
+      .execute()
+    for (const { id, perUsd } of known) {
+      if (rows.get(id)?.perUsd === perUsd) rows.delete(id)
+    }
+    if (rows.size === 0) return
+    await tx
+      .deleteFrom('fxRatesCache')
+      .where('id', 'in', [...rows.keys()])
+      .execute()
+    await tx
+      .insertInto('fxRatesCache')
+      .values([...rows.values()])
+      .execute()
+  })
+}
+
+export async function clearHistoryCache(): Promise<void> {
+  await db.deleteFrom('fxRatesCache').execute()
+}

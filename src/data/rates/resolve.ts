@@ -1,0 +1,111 @@
+import {
+  type CivilDay,
+  earlierDay,
+  type FxOverride,
+  type FxQuote,
+  fxDeviceWindowStart,
+  hasAutoRate,
+  pickRate,
+  type RateResolution,
+} from '@/core'
+import { createPlatformKv } from '@/platform/kv'
+import { fetchFxRatesOn } from '@/services'
+import { readFxOverrides } from './overrides'
+import {
+  clearHistoryCache,
+  hasPublishedQuotes,
+  readCachedQuotes,
+  readFxQuotes,
+  storeHistory,
+} from './quotes'
+
+/** A pair and the day its rate is wanted for. */
+export type RateRequest = {
+  from: string
+  to: string
+  date: CivilDay
+  /** Today on the device's calendar. */
+  today: CivilDay
+  /** Today in Greenwich, by which the service counts the days it keeps on the device. */
+  todayUtc: CivilDay
+}
+
+/** Where quotes of older days come from. */
+export type HistorySource = {
+  fetchHistory(day: CivilDay): Promise<{ quotes: readonly FxQuote[]; published?: boolean }>
+}
+
+const serviceHistory: HistorySource = { fetchHistory: fetchFxRatesOn }
+
+export const chooseRate = (
+  request: RateRequest,
+  quotes: readonly FxQuote[],
+  overrides: readonly FxOverride[],
+): RateResolution => pickRate({ ...request, quotes, overrides })
+
+/** Finds a rate on the device or, for an older day, with the service. */
+export async function resolveRateFor(
+  request: RateRequest,
+  history: HistorySource = serviceHistory,
+): Promise<RateResolution> {
+  const pair = [request.from, request.to]
+  const day = quoteDay(request)
+  const overrides = await readFxOverrides()
+  const recent = chooseRate(request, await readFxQuotes(pair, day), overrides)
+  if (recent.kind !== 'missing' || !historyMayKnow(request)) return recent
+
+  const chooseCached = async () => chooseRate(request, await readCachedQuotes(pair, day), overrides)
+  await dropOutdatedCache()
+  // A device without any quotes can't tell whether the service still publishes those it cached.
+  if (await hasPublishedQuotes()) {
+    const cached = await chooseCached()
+    if (cached.kind !== 'missing') return cached
+  }
+  return (await learnHistory(day, history)) ? chooseCached() : { kind: 'missing' }
+}
+
+/** Whether the service may know a rate that the quotes on the device don't give. */
+export const historyMayKnow = (request: RateRequest): boolean =>
+  isOutsideDeviceWindow(quoteDay(request), request.todayUtc) &&
+  hasAutoRate(request.from) &&
+  hasAutoRate(request.to)
+
+/** An operation planned ahead takes today's rate. */
+const quoteDay = ({ date, today }: RateRequest): CivilDay => earlierDay(date, today)
+
+/** Whether the service no longer keeps the quotes of this day on the device. */
+export const isOutsideDeviceWindow = (day: CivilDay, todayUtc: CivilDay): boolean =>
+  day < fxDeviceWindowStart(todayUtc)
+
+export const utcDayOf = (moment: Date): CivilDay => moment.toISOString().slice(0, 10)
+
+async function learnHistory(day: CivilDay, history: HistorySource): Promise<boolean> {
+  const answer = await history.fetchHistory(day).catch(() => null)
+  if (!answer) return false
+  if (answer.published === false) {
+    await clearHistoryCache()
+    return false
+  }
+  return storeHistory(answer).then(
+    () => true,
+    () => false,
+  )
+}
+
+/** Raised whenever rows cached by an older version of the app must not be used any more. */
+const FX_HISTORY_CACHE_VERSION = '2'
+const VERSION_KEY = 'kavro.fx.history-cache-version'
+
+const kv = createPlatformKv()
+let cacheIsCurrent = false
+
+async function dropOutdatedCache(): Promise<void> {
+  if (cacheIsCurrent) return
+  const version = await kv.get(VERSION_KEY).catch(() => null)
+  if (version !== FX_HISTORY_CACHE_VERSION) {
+    await clearHistoryCache()
+    // Unless it can be noted, the next start of the app empties the cache again.
+    await kv.set(VERSION_KEY, FX_HISTORY_CACHE_VERSION).catch(() => {})
+  }
+  cacheIsCurrent = true
+}
