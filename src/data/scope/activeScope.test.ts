@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { NotFoundError } from '../access/errors'
+import {
+  noteAgreementCheckpoint,
+  resetAgreementCheckpoint,
+} from '../contributions/agreementCheckpoint'
+import { db } from '../database'
+import { resetCurrentUserCache, setCurrentUserId } from '../owner/owner'
+import { noteSpaceUnsent } from '../signals/syncSignals'
+import {
+  chooseScope,
+  closedSpaceSnapshot,
+  enterSpace,
+  markActiveSpaceClosed,
+  restoreScopeOnBoot,
+} from './activeScope'
+import { activeScope, PERSONAL_SCOPE, type Scope } from './scope'
+
+let data: TestData
+let space: Scope & { kind: 'space' }
+
+beforeEach(async () => {
+  const items = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => items.get(key) ?? null,
+    setItem: (key: string, value: string) => void items.set(key, value),
+    removeItem: (key: string) => void items.delete(key),
+  })
+  data = await openTestData()
+  space = { kind: 'space', spaceId: await data.addSpace() }
+})
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  resetAgreementCheckpoint()
+  await data.close()
+})
+
+const leaveSpace = () => db.updateTable('spaceMembers').set({ revokedAt: new Date() }).execute()
+
+/** The next start of the app, by this owner or another. */
+async function restart(owner = data.ownerId): Promise<void> {
+  resetCurrentUserCache()
+  setCurrentUserId(owner)
+  await restoreScopeOnBoot()
+}
+
+test('the next start opens the space that its owner chose', async () => {
+  await chooseScope(space, 'Home')
+  await restart('someone-else')
+  expect(activeScope()).toEqual(PERSONAL_SCOPE)
+  await restart()
+  expect(activeScope()).toEqual(space)
+})
+
+test('a space lost meanwhile is announced once, with what never reached it', async () => {
+  await chooseScope(space, 'Home')
+  await leaveSpace()
+  await noteSpaceUnsent(
+    [{ table: 'accounts', id: 'a', data: { space_id: space.spaceId } }],
+    async () => null,
+  )
+
+  await restart()
+  expect(activeScope()).toEqual(PERSONAL_SCOPE)
+  await vi.waitFor(() =>
+    expect(closedSpaceSnapshot()).toEqual({ spaceId: space.spaceId, name: 'Home', unsent: true }),
+  )
+  await restart()
+  expect(closedSpaceSnapshot()).toBeNull()
+})
+
+test('the notice of a space lost on the screen lasts until the user goes back to their own data', async () => {
+  const other: Scope = { kind: 'space', spaceId: await data.addSpace() }
+  await chooseScope(space, 'Home')
+  markActiveSpaceClosed()
+  const notice = { spaceId: space.spaceId, name: 'Home', unsent: false }
+  expect(closedSpaceSnapshot()).toEqual(notice)
+  expect(activeScope()).toEqual(space)
+
+  await chooseScope(other)
+  expect(closedSpaceSnapshot()).toEqual(notice)
+  await chooseScope(PERSONAL_SCOPE)
+  expect(closedSpaceSnapshot()).toBeNull()
+})
+
+test('a space gets its first rows on entry, its account only after the first download', async () => {
+  const count = async (table: 'categories' | 'accounts') =>
+    (await db.selectFrom(table).select('id').execute()).length
+
+  await enterSpace({ id: space.spaceId, name: 'Home' })
+  expect([await count('categories'), await count('accounts')]).toEqual([28, 0])
+  noteAgreementCheckpoint()
+  await restart()
+  expect(await count('accounts')).toBe(1)
+})
+
+test('a space that is not the user’s cannot be entered', async () => {
+  const { id } = await data.add('spaces')
+  await expect(enterSpace({ id, name: 'Theirs' })).rejects.toThrow(NotFoundError)
+  expect(activeScope()).toEqual(PERSONAL_SCOPE)
+})

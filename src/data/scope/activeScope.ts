@@ -1,0 +1,124 @@
+import { useSyncExternalStore } from 'react'
+import { errorText } from '@/platform/errorText'
+import { createPlatformKv } from '@/platform/kv'
+import { createStore, useStore } from '@/platform/store'
+import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
+import { agreementCheckpointSeen } from '../contributions/agreementCheckpoint'
+import { ownerSnapshot, subscribeOwner } from '../owner/owner'
+import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
+import { takeSpaceUnsent } from '../signals/syncSignals'
+import {
+  loadActiveScopeRecord,
+  PERSONAL_SCOPE,
+  type Scope,
+  saveActiveScope,
+  scopeSnapshot,
+  setActiveScope,
+  subscribeScope,
+} from './scope'
+
+/** A space that the user had open, and has lost access to. */
+export type ClosedSpace = {
+  spaceId: string
+  name: string | null
+  /** Writes to it never reached the service. */
+  unsent: boolean
+}
+
+const kv = createPlatformKv()
+const closedSpace = createStore<ClosedSpace | null>(null)
+/** The name of the active space, for the day when only the notice is left of it. */
+let spaceName: string | null = null
+
+export const useActiveScope = (): Scope =>
+  useSyncExternalStore(subscribeScope, scopeSnapshot, scopeSnapshot)
+
+export const closedSpaceSnapshot = closedSpace.get
+export const useClosedSpace = (): ClosedSpace | null => useStore(closedSpace)
+
+// A new owner starts with their own data, and hears nothing of the former owner's spaces.
+subscribeOwner(() => {
+  activate(PERSONAL_SCOPE)
+  closedSpace.set(null)
+})
+
+function activate(scope: Scope, name: string | null = null): void {
+  spaceName = scope.kind === 'space' ? name : null
+  setActiveScope(scope)
+}
+
+/** Shows another scope, and remembers it for the next start. */
+export async function chooseScope(scope: Scope, name: string | null = null): Promise<void> {
+  activate(scope, name)
+  if (scope.kind === 'personal') closedSpace.set(null)
+  const owner = ownerSnapshot()
+  if (owner !== null) await saveActiveScope(kv, owner, scope, name)
+  if (scope.kind === 'space') await prepareSpace(scope.spaceId)
+}
+
+/** Shows a space that the user has just made or joined. */
+export async function enterSpace({ id, name }: { id: string; name: string }): Promise<void> {
+  await seedSpaceIfEmpty(id)
+  await prepareSpaceAccount(id)
+  await chooseScope({ kind: 'space', spaceId: id }, name)
+}
+
+/** Goes back to what this owner had open last, unless they have lost access to it since. */
+export async function restoreScopeOnBoot(): Promise<void> {
+  const owner = ownerSnapshot()
+  if (owner === null) return
+  const last = await loadActiveScopeRecord(kv, owner)
+  if (last.scope.kind === 'personal' || (await hasLiveMembership(last.scope.spaceId))) {
+    activate(last.scope, last.spaceName)
+  } else {
+    activate(PERSONAL_SCOPE)
+    await saveActiveScope(kv, owner, PERSONAL_SCOPE)
+    announceClosed(last.scope.spaceId, last.spaceName)
+  }
+  await prepareSpace()
+}
+
+/** Tells the user that the space on the screen is no longer theirs to see. */
+export function markActiveSpaceClosed(): void {
+  const scope = scopeSnapshot()
+  if (scope.kind === 'space') announceClosed(scope.spaceId, spaceName)
+}
+
+function announceClosed(spaceId: string, name: string | null): void {
+  if (closedSpace.get()?.spaceId === spaceId) return
+  closedSpace.set({ spaceId, name, unsent: false })
+  void takeSpaceUnsent(spaceId).then(
+    (unsent) => {
+      const notice = closedSpace.get()
+      if (unsent && notice?.spaceId === spaceId) closedSpace.set({ ...notice, unsent })
+    },
+    () => {}, // The notice can do without.
+  )
+}
+
+/** Gives a space, by default the owner's, its first categories if it has none; true if it did. */
+export async function ensureSpaceDictionary(spaceId?: string): Promise<boolean> {
+  const id = spaceId ?? (await myLiveSpaceId())
+  return id === null ? false : seedSpaceIfEmpty(id)
+}
+
+/** What a space lacks is no reason not to show it, so failures are only logged. */
+async function prepareSpace(spaceId?: string): Promise<void> {
+  try {
+    await ensureSpaceDictionary(spaceId)
+  } catch (error) {
+    console.error(`[space] досев справочника не удался: ${errorText(error)}`)
+  }
+  const id = spaceId ?? (await myLiveSpaceId().catch(() => null))
+  if (id !== null) await prepareSpaceAccount(id)
+}
+
+async function prepareSpaceAccount(spaceId: string): Promise<void> {
+  // Before the first download is through, the space may have an account that is yet to arrive.
+  if (!agreementCheckpointSeen()) return
+  try {
+    await ensureSpaceAccount(spaceId)
+  } catch (error) {
+    console.error(`[space] общий счёт не заведён: ${errorText(error)}`)
+  }
+}
