@@ -1,5 +1,11 @@
 import { z } from 'zod'
-import { currencyCodeSchema, emailSchema, localeSchema, syncedTableSchema } from '@/core'
+import {
+  currencyCodeSchema,
+  emailSchema,
+  emptyBodySchema,
+  localeSchema,
+  syncedTableSchema,
+} from '@/core'
 import type { Account } from './accounts'
 import type { Assistants } from './assistants'
 import type { Backend } from './backend'
@@ -11,7 +17,6 @@ import type { Sync } from './sync'
 /** Every control is also a POST to this path and its name, with its argument as JSON. */
 export const CONTROL_PATH = '/control'
 
-const nothing = z.strictObject({}).default({})
 const ofAccount = z.strictObject({ email: emailSchema })
 
 /** A control: called directly by tests in this process, by its schema over HTTP. */
@@ -22,6 +27,9 @@ function command<Taken extends z.ZodType, Result>(
   const run = (input: z.input<Taken>): Result => does(takes.parse(input))
   return Object.assign(run, { takes, does })
 }
+
+/** A control that needs no argument. */
+const action = (does: () => void) => Object.assign(() => does(), { takes: emptyBodySchema, does })
 
 export type Control = ReturnType<typeof createControl>
 
@@ -55,7 +63,7 @@ export function createControl(
     endSessions: command(ofAccount, ({ email }) => {
       for (const session of sessions.liveOf(named(email))) session.ended = true
     }),
-    expireAccessTokens: command(nothing, () => sessions.expireAccessTokens()),
+    expireAccessTokens: action(sessions.expireAccessTokens),
 
     /** What was mailed to an address, the latest last. */
     mails: command(ofAccount, ({ email }) => mails.filter(({ to }) => to === email)),
@@ -78,17 +86,17 @@ export function createControl(
 
     /** Troubles the next calls of a path. */
     fault: command(faultSchema, faults.order),
-    clearFaults: command(nothing, faults.clear),
+    clearFaults: action(faults.clear),
     /** Makes the Date header of every answer wrong by this much. */
     shiftDate: command(z.strictObject({ ms: z.number() }), ({ ms }) => {
       faults.dateShiftMs = ms
     }),
 
     /** Streams tell nothing new until they are released. */
-    holdStreams: command(nothing, sync.hold),
-    releaseStreams: command(nothing, sync.release),
+    holdStreams: action(sync.hold),
+    releaseStreams: action(sync.release),
     /** Cuts every open stream off in the middle of a line. */
-    breakStreams: command(nothing, sync.breakStreams),
+    breakStreams: action(sync.breakStreams),
     /** All rows of a table, whoever may see them. */
     rows: command(z.strictObject({ table: syncedTableSchema }), ({ table }) => rows.find(table)),
   }

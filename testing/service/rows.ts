@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import {
   deterministicIdInput,
   formatDeterministicUuid,
@@ -27,6 +27,14 @@ export function createRows() {
   const buckets = new Map<string, Operation[]>()
   const changed = createListeners()
   let lastOperation = 0
+  // A name of this run's own: devices still hold the last run's rates, under the same numbers.
+  const rates = `rates:${randomUUID()}`
+
+  function bucketOf(table: SyncedTable, row: Row): string {
+    if (table === 'fx_rates') return rates
+    if (table === 'spaces') return `space:${row.id}`
+    return row.space_id ? `space:${row.space_id}` : `user:${row.user_id}`
+  }
 
   const rowsOf = (table: SyncedTable): Map<string, Row> => entryOf(tables, table, () => new Map())
 
@@ -86,7 +94,7 @@ export function createRows() {
 
     /** The buckets that a user receives. */
     bucketsOf: (userId: string): string[] => [
-      'rates',
+      rates,
       `user:${userId}`,
       ...rows.membershipsOf(userId).map((member) => `space:${member.space_id}`),
     ],
@@ -102,12 +110,6 @@ export const derivedId = (parts: IdParts): string =>
 export function freshTimestamps(): { created_at: string; updated_at: string; deleted_at: null } {
   const now = new Date().toISOString()
   return { created_at: now, updated_at: now, deleted_at: null }
-}
-
-function bucketOf(table: SyncedTable, row: Row): string {
-  if (table === 'fx_rates') return 'rates'
-  if (table === 'spaces') return `space:${row.id}`
-  return row.space_id ? `space:${row.space_id}` : `user:${row.user_id}`
 }
 
 function entryOf<Key, Entry>(map: Map<Key, Entry>, key: Key, make: () => Entry): Entry {
