@@ -69,7 +69,9 @@ export function Chip({
           </AppText>
         </Box>
       ) : (
-        <AppText size="$label">{label}</AppText>
+        <AppText size="$label" flexShrink={1}>
+          {label}
+        </AppText>
       )}
     </Press>
   )

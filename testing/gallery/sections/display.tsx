@@ -32,6 +32,8 @@ const AMOUNTS: readonly [string, MoneyProps][] = [
   ],
 ]
 
+const FREE = 'Free until 31 May'
+const SPENT = '62 % of the limit is spent'
 const SINCE = appNow().getTime()
 
 export const display: readonly Section[] = [
@@ -40,12 +42,12 @@ export const display: readonly Section[] = [
     content: (
       <Card tone="hero" gap="$sm">
         <AppText size="$label" color="$textSecondary">
-          Free until 31 May
+          {FREE}
         </AppText>
         <Money amount={12_345_678} currency="USD" size="$moneyHero" heroSplit fit testID="free" />
         <ProgressBar value={0.62} testID="hero-share" />
         <AppText size="$bodyS" color="$textSecondary">
-          62 % of the limit is spent
+          {SPENT}
         </AppText>
       </Card>
     ),

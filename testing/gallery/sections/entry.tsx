@@ -70,6 +70,8 @@ function Choices() {
   )
 }
 
+const AUTO_POST = 'Post automatically'
+
 export const entry: readonly Section[] = [
   { name: 'fields', content: <Fields /> },
   { name: 'choices', content: <Choices /> },
@@ -78,7 +80,7 @@ export const entry: readonly Section[] = [
     content: (
       <Card>
         <InfoHint text="Recurring payments are posted on their day without asking." testID="hint">
-          <AppText>Post automatically</AppText>
+          <AppText>{AUTO_POST}</AppText>
         </InfoHint>
       </Card>
     ),

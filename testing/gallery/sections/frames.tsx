@@ -9,6 +9,8 @@ import type { Section } from '../Gallery'
 
 const nothing = () => {}
 
+const CONTINUE = 'Continue'
+
 function PlusIcon() {
   return <Plus size={iconSize.md} color={useTheme().color} />
 }
@@ -37,7 +39,7 @@ export const frames: readonly Section[] = [
       <Box height={420}>
         <AuthScreen title="Sign in" subtitle="Your budget on every device" testID="auth">
           <Field label="E-mail" placeholder="you@example.com" />
-          <Button onPress={nothing}>Continue</Button>
+          <Button onPress={nothing}>{CONTINUE}</Button>
         </AuthScreen>
       </Box>
     ),
