@@ -1,6 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Lock from 'lucide-react-native/icons/lock'
-import { type ClosedSpace, PERSONAL_SCOPE } from '@/data'
+import type { ClosedSpace } from '@/data/scope/activeScope'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { AppText } from './AppText'
 import { Button } from './Button'

@@ -51,7 +51,14 @@ export function ConfirmSheet({
       scrimTestID={`${testID}-scrim`}
       style={{ justifyContent: 'center', alignItems: 'center', padding: config.tokens.space.lg }}
     >
-      <Box width="100%" maxW={MAX_WIDTH}>
+      {/* The panel is made to stand on the screen's edge; here it floats and wants a lower edge. */}
+      <Box
+        width="100%"
+        maxW={MAX_WIDTH}
+        borderBottomLeftRadius="$card"
+        borderBottomRightRadius="$card"
+        overflow="hidden"
+      >
         <SheetSurface
           testID={testID}
           title={title}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { parseRateInputString } from '@/core'
-import { setFxRateOverride, ValidationError } from '@/data'
+import { ValidationError } from '@/data/access/errors'
+import { setFxRateOverride } from '@/data/rates/overrides'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { errorName } from '@/platform/errorText'
 import { AppText } from './AppText'

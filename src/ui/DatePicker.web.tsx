@@ -126,7 +126,8 @@ function CalendarButton({
   }, [])
 
   return (
-    <Box>
+    <>
+      {/* As wide as the row, so that the calendar opens in line with the typed date. */}
       <input
         ref={input}
         type="date"
@@ -158,6 +159,6 @@ function CalendarButton({
       >
         <CalendarDays size={iconSize.md} color={theme.color} />
       </Press>
-    </Box>
+    </>
   )
 }

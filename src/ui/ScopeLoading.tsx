@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
+import type { NotReady } from '@/data/live/loadState'
 import { Box, type StyleProps } from './layer'
 import { QueryState } from './QueryState'
 import { ScopeSwitcher } from './ScopeSwitcher'
-import type { SpaceView, UnreadyState } from './useSpaceView'
+import type { SpaceView } from './useSpaceView'
 
 /** Fills a screen whose data isn't there yet; the user can still leave for the other scope. */
 export function ScopeLoading({
@@ -13,7 +14,7 @@ export function ScopeLoading({
   gap = '$lg',
 }: {
   view: SpaceView
-  state: UnreadyState
+  state: NotReady
   compact?: boolean
   /** Stands in for the screen while it loads, from the first moment on. */
   skeleton?: ReactNode

@@ -1,4 +1,4 @@
-import { PERSONAL_SCOPE } from '@/data'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { Box } from './layer'
 import { SegmentedControl } from './SegmentedControl'

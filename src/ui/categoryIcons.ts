@@ -151,9 +151,8 @@ export const CATEGORY_ICON_NAMES: readonly CategoryIconName[] = CATEGORY_ICON_GR
   ({ names }) => names,
 )
 
-const GLYPHS = new Map<string, Glyph>(
-  Object.values(GROUPS).flatMap((icons) => Object.entries(icons)),
-)
+const GLYPHS = new Map<string, Glyph>()
+for (const { icons } of GROUPS) for (const [name, glyph] of icons) GLYPHS.set(name, glyph)
 
 export function isCategoryIconName(name: string | null | undefined): name is CategoryIconName {
   return !!name && GLYPHS.has(name)

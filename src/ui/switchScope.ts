@@ -1,4 +1,5 @@
-import { chooseScope, type Scope } from '@/data'
+import { chooseScope } from '@/data/scope/activeScope'
+import type { Scope } from '@/data/scope/scope'
 import { errorName } from '@/platform/errorText'
 
 /** Shows another scope at once; that the device could not remember the choice is only logged. */

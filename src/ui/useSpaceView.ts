@@ -1,18 +1,15 @@
 import { useEffect, useMemo } from 'react'
+import type { NotReady } from '@/data/live/loadState'
+import { mySpaceQuery } from '@/data/live/queries'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import type { SpaceRecord } from '@/data/schema/records'
 import {
   type ClosedSpace,
-  type LoadState,
   markActiveSpaceClosed,
-  mySpaceQuery,
-  type Scope,
-  type SpaceRecord,
   useActiveScope,
   useClosedSpace,
-  useScopedQuery,
-} from '@/data'
-
-/** A load state that has no rows to show yet. */
-export type UnreadyState = Exclude<LoadState<unknown>, { status: 'ready' }>
+} from '@/data/scope/activeScope'
+import type { Scope } from '@/data/scope/scope'
 
 /**
  * Whose data a screen shows. Test `closed` first, then `state`; only then is there something to
@@ -25,7 +22,7 @@ export interface SpaceView {
   readonly ready: boolean
   /** The shared budget whose access was lost. */
   readonly closed: ClosedSpace | null
-  readonly state: UnreadyState | null
+  readonly state: NotReady | null
 }
 
 /** Whether the scope is a shared budget that the user no longer belongs to. */

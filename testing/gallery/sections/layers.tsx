@@ -1,0 +1,74 @@
+import { AppText } from '@/ui/AppText'
+import { Button } from '@/ui/Button'
+import { ConfirmHost } from '@/ui/ConfirmHost'
+import { showConfirm } from '@/ui/confirmStore'
+import { Field } from '@/ui/Field'
+import { Box, Row } from '@/ui/layer'
+import { Sheet } from '@/ui/Sheet'
+import type { Section } from '../Gallery'
+import { Held } from './Held'
+
+const SAVE = 'Save'
+const ASK = 'Question'
+const KINDS = ['short', 'long'] as const
+const lines = Array.from({ length: 40 }, (_, line) => `Line ${line + 1}`)
+
+const askToDiscard = () =>
+  showConfirm({
+    testID: 'discard',
+    title: 'Discard changes?',
+    message: "What you entered won't be saved.",
+    buttons: [
+      { text: 'Stay', tone: 'tonal', role: 'cancel' },
+      { text: 'Discard', tone: 'danger', onPress: askAgain },
+    ],
+  })
+
+const askAgain = () =>
+  showConfirm({
+    testID: 'again',
+    title: 'Turn on notifications?',
+    buttons: [
+      { text: 'Not now', tone: 'text' },
+      { text: 'Turn on', tone: 'primary' },
+    ],
+  })
+
+export const layers: readonly Section[] = [
+  {
+    name: 'sheet and question',
+    content: (
+      <Row gap="$sm" flexWrap="wrap">
+        <Held<(typeof KINDS)[number] | null> start={null}>
+          {(open, set) => (
+            <>
+              {KINDS.map((kind) => (
+                <Button
+                  key={kind}
+                  testID={`open-${kind}`}
+                  variant="tonal"
+                  onPress={() => set(kind)}
+                >
+                  {kind}
+                </Button>
+              ))}
+              {open && (
+                <Sheet title="Monthly limit" testID="sheet" onClose={() => set(null)}>
+                  <Box px="$lg" paddingBottom="$lg" gap="$md">
+                    <Field label="Limit" />
+                    {open === 'long' && lines.map((line) => <AppText key={line}>{line}</AppText>)}
+                    <Button onPress={() => set(null)}>{SAVE}</Button>
+                  </Box>
+                </Sheet>
+              )}
+            </>
+          )}
+        </Held>
+        <Button testID="ask" variant="tonal" onPress={askToDiscard}>
+          {ASK}
+        </Button>
+        <ConfirmHost />
+      </Row>
+    ),
+  },
+]
