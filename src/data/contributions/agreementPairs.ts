@@ -1,0 +1,122 @@
+import {
+  agreementPeriodStart,
+  type CivilDay,
+  contributionAgreementOccurrenceIdParts,
+  isoDateSchema,
+  nextAgreementPeriodStart,
+} from '@/core'
+import { updateRow } from '../access/rules'
+import { db } from '../database'
+import type { ContributionInput } from '../money/occurrenceInputs'
+import { deterministicId } from '../owner/ids'
+import { currentUserId } from '../owner/owner'
+import { isoToLocalDate } from '../recurring/presets'
+import type { DataHandle } from '../schema/records'
+import { ensureContributionCategory } from '../seeding/seed'
+import { liveAgreementTemplates } from './agreementTemplates'
+import { insertPair, pairAccounts } from './newPair'
+
+/** The rows of a month's agreed contribution, and the link between them. */
+export type AgreementOccurrenceIds = { personal: string; shared: string; link: string }
+
+/** The same on all devices, whatever day of the month is given: a month is contributed to once. */
+export async function agreementOccurrenceIds(
+  userId: string,
+  spaceId: string,
+  day: CivilDay,
+): Promise<AgreementOccurrenceIds> {
+  const idOf = (role: string) =>
+    deterministicId(contributionAgreementOccurrenceIdParts(userId, spaceId, day, role))
+  return { personal: await idOf('p'), shared: await idOf('s'), link: await idOf('link') }
+}
+
+/** `extraLineage` names older templates whose contributions count as this agreement's. */
+type Period = { spaceId: string; day: CivilDay; extraLineage?: readonly string[] }
+
+export type NewAgreementContribution = Period & {
+  templateId: string
+  /** Who posted it: the user from the agreement's sheet, or the app by itself. */
+  origin: 'engine' | 'sheet'
+}
+
+/** Records a month's agreed contribution, unless it is or was there, and moves its template on. */
+export async function createAgreementContribution(
+  input: ContributionInput,
+  { templateId, origin, ...period }: NewAgreementContribution,
+): Promise<{ posted: boolean; advanced: boolean }> {
+  const { spaceId } = period
+  const day = isoDateSchema.parse(period.day)
+  const accounts = await pairAccounts(input, spaceId)
+  const ids = await agreementOccurrenceIds(currentUserId(), spaceId, day)
+  const categoryId = await ensureContributionCategory()
+  return db.transaction().execute(async (tx) => {
+    const posted = !(await periodPosted(tx, ids, period))
+    if (posted) {
+      await insertPair(tx, input, {
+        ...accounts,
+        contributionId: ids.link,
+        categoryId,
+        personal: { recurringId: templateId, id: ids.personal },
+        shared: { id: ids.shared },
+        agreementOrigin: origin,
+      })
+    }
+    return { posted, advanced: await advancePast(tx, templateId, spaceId, day) }
+  })
+}
+
+/** Whether the owner has contributed to the space for this month; a deleted contribution counts. */
+export async function agreementPeriodPosted(
+  spaceId: string,
+  day: CivilDay,
+  extraLineage: readonly string[] = [],
+): Promise<boolean> {
+  const ids = await agreementOccurrenceIds(currentUserId(), spaceId, day)
+  return periodPosted(db, ids, { spaceId, day, extraLineage })
+}
+
+async function periodPosted(
+  handle: DataHandle,
+  ids: AgreementOccurrenceIds,
+  { spaceId, day, extraLineage = [] }: Period,
+): Promise<boolean> {
+  const templates = handle
+    .selectFrom('recurringTransactions')
+    .select('id')
+    .where('userId', '=', currentUserId())
+    .where('agreementSpaceId', '=', spaceId)
+  const row = await handle
+    .selectFrom('transactions')
+    .select('id')
+    .where('userId', '=', currentUserId())
+    .where((is) =>
+      is.or([
+        is('id', 'in', [ids.personal, ids.shared]),
+        is.and([
+          is.or([is('recurringId', 'in', templates), is('recurringId', 'in', extraLineage)]),
+          is('date', '>=', isoToLocalDate(agreementPeriodStart(day))),
+          is('date', '<', isoToLocalDate(nextAgreementPeriodStart(day))),
+        ]),
+      ]),
+    )
+    .limit(1)
+    .executeTakeFirst()
+  return row !== undefined
+}
+
+/** False when the template is gone, or has left this month already. */
+async function advancePast(
+  tx: DataHandle,
+  templateId: string,
+  spaceId: string,
+  day: CivilDay,
+): Promise<boolean> {
+  const template = await liveAgreementTemplates(tx, spaceId)
+    .where('id', '=', templateId)
+    .executeTakeFirst()
+  if (!template || template.nextDate > day) return false
+  await updateRow(tx, 'recurringTransactions', template, {
+    nextDate: nextAgreementPeriodStart(day),
+  })
+  return true
+}

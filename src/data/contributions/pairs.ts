@@ -1,0 +1,280 @@
+import { sql } from 'kysely'
+import { type AmountMinor, type CivilDay, isoDateSchema, legacyDueThisPeriod } from '@/core'
+import { randomUuid } from '@/platform/random'
+import { NotFoundError, ValidationError } from '../access/errors'
+import { advanceRecurringCursorPast } from '../access/recurring'
+import {
+  assertRateEpoch,
+  epochCurrencyIn,
+  liveSpaceIds,
+  requireVisibleRow,
+  scopeOfRow,
+  scopeWhere,
+  softDelete,
+  updateRow,
+  visiblePredicate,
+} from '../access/rules'
+import { computeAmountMain, occurrenceIdOf, rateToEpoch } from '../access/transactions'
+import { db } from '../database'
+import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
+import { localDayOf } from '../owner/days'
+import { currentUserId } from '../owner/owner'
+import type { DataHandle, RecordPatch, TransactionRecord } from '../schema/records'
+import { TABLES } from '../schema/tables'
+import { PERSONAL_SCOPE } from '../scope/scope'
+import { contributionCategoryId, ensureContributionCategory } from '../seeding/seed'
+import { forgetLocalEdit } from '../signals/overwriteNotices'
+import { createAgreementContribution } from './agreementPairs'
+import { insertPair, pairAccounts, requireEqualAmounts } from './newPair'
+
+/*
+ * A contribution moves the owner's own money to an account of a space. It is a pair of
+ * transactions that share a `contributionId`: an expense that only the owner sees, and an income
+ * that all members of the space see. The two are written, changed and deleted together.
+ */
+
+export type { ContributionInput } from '../money/occurrenceInputs'
+
+// ---- Creating --------------------------------------------------------------------------------
+
+/** The day of a template that a contribution records: no device can record it twice. */
+type Occurrence = { recurringId: string; occurrenceDay: CivilDay }
+
+/** Gives the new contribution's id, or null when its occurrence is recorded already. */
+export async function createContribution(
+  input: ContributionInput,
+  { occurrence }: { occurrence?: Occurrence } = {},
+): Promise<string | null> {
+  const accounts = await pairAccounts(input)
+  const categoryId = await ensureContributionCategory()
+  const contributionId = randomUuid()
+  return db.transaction().execute(async (tx) => {
+    if (occurrence && (await isRecorded(tx, occurrence))) return null
+    const personal = occurrence && onItsDay(occurrence, input.date)
+    await insertPair(tx, input, { ...accounts, contributionId, categoryId, personal })
+    return contributionId
+  })
+}
+
+async function isRecorded(
+  tx: DataHandle,
+  { recurringId, occurrenceDay }: Occurrence,
+): Promise<boolean> {
+  const row = await tx
+    .selectFrom('transactions')
+    .select('id')
+    .where('id', '=', await occurrenceIdOf(recurringId, occurrenceDay))
+    .executeTakeFirst()
+  return row !== undefined
+}
+
+/** Moved to another day, it is no longer the occurrence that other devices would post. */
+const onItsDay = ({ recurringId, occurrenceDay }: Occurrence, date: Date) =>
+  localDayOf(date) === occurrenceDay ? { recurringId, occurrenceDay } : { recurringId }
+
+/** Records a due contribution as the user confirmed it, unless it is recorded already. */
+export async function confirmRecurringContribution(
+  templateId: string,
+  day: CivilDay,
+  input: ContributionInput,
+): Promise<{ posted: boolean }> {
+  const dueDay = isoDateSchema.parse(day)
+  const template = await requireVisibleRow(db, 'recurringTransactions', templateId)
+  if (template.userId !== currentUserId()) {
+    throw new ValidationError('only the author confirms a recurring occurrence')
+  }
+  if (template.type !== 'contribution') {
+    throw new ValidationError('the template is not a contribution')
+  }
+  const spaceId = template.agreementSpaceId
+  if (spaceId !== null) {
+    if (!legacyDueThisPeriod(localDayOf(input.date), dueDay)) {
+      throw new ValidationError('an agreement contribution stays in its period')
+    }
+    const agreed = { templateId, spaceId, day: dueDay, origin: 'engine' } as const
+    const { posted } = await createAgreementContribution(input, agreed)
+    return { posted }
+  }
+  const occurrence = { recurringId: templateId, occurrenceDay: dueDay }
+  const contributionId = await createContribution(input, { occurrence })
+  await advanceRecurringCursorPast(templateId, dueDay)
+  return { posted: contributionId !== null }
+}
+
+// ---- Changing --------------------------------------------------------------------------------
+
+/** The amounts can't change while the service doesn't know both halves yet. */
+export class ContributionPendingSyncError extends Error {
+  override readonly name = 'ContributionPendingSyncError'
+
+  constructor(readonly contributionId: string) {
+    super(`contribution ${contributionId} has unsent operations`)
+  }
+}
+
+type NewAmount = Omit<ContributionSide, 'accountId'>
+
+export const setContributionAmount = (
+  contributionId: string,
+  amounts: { personal: NewAmount; shared: NewAmount },
+): Promise<void> =>
+  db.transaction().execute(async (tx) => {
+    const { personal, shared } = await requireHalves(tx, contributionId)
+    if (amounts.personal.amount <= 0 || amounts.shared.amount <= 0) {
+      throw new ValidationError('a contribution amount must be positive')
+    }
+    requireEqualAmounts(
+      { amount: amounts.personal.amount, currency: personal.currency },
+      { amount: amounts.shared.amount, currency: shared.currency },
+    )
+    if (await isQueued(tx, [personal.id, shared.id])) {
+      throw new ContributionPendingSyncError(contributionId)
+    }
+    await changeHalf(tx, personal, await priced(tx, personal, amounts.personal))
+    await changeHalf(tx, shared, await priced(tx, shared, amounts.shared))
+  })
+
+export const setContributionNote = (contributionId: string, note: string | null): Promise<void> =>
+  db.transaction().execute(async (tx) => {
+    const { personal, shared } = await requireHalves(tx, contributionId)
+    await changeHalf(tx, personal, { note })
+    await changeHalf(tx, shared, { note })
+  })
+
+export const deleteContribution = (contributionId: string): Promise<void> =>
+  db.transaction().execute(async (tx) => {
+    const { personal, shared } = await requireHalves(tx, contributionId)
+    for (const { id } of [personal, shared]) {
+      await softDelete(tx, 'transactions', id)
+      forgetLocalEdit(id)
+    }
+  })
+
+/** Both halves of the owner's contribution: neither may change without the other. */
+async function requireHalves(tx: DataHandle, contributionId: string) {
+  const halves = await halvesOf(tx, contributionId, currentUserId())
+  const personal = halves.find(({ spaceId }) => spaceId === null)
+  const shared = halves.find(({ spaceId }) => spaceId !== null)
+  if (!personal || !shared || halves.length > 2) {
+    throw new NotFoundError(TABLES.transactions.name, contributionId)
+  }
+  return { personal, shared }
+}
+
+async function changeHalf(
+  tx: DataHandle,
+  half: TransactionRecord,
+  patch: RecordPatch<'transactions'>,
+): Promise<void> {
+  await updateRow(tx, 'transactions', half, patch)
+  forgetLocalEdit(half.id)
+}
+
+async function priced(
+  tx: DataHandle,
+  half: TransactionRecord,
+  { amount, fxRate, rateEpoch }: NewAmount,
+): Promise<RecordPatch<'transactions'>> {
+  const { currency } = half
+  const mainCurrency = await epochCurrencyIn(tx, scopeOfRow(half))
+  assertRateEpoch(currency, mainCurrency, rateEpoch)
+  return {
+    amount,
+    mainCurrency,
+    amountMain: computeAmountMain(amount, currency, mainCurrency, fxRate),
+    fxRate: rateToEpoch(currency, mainCurrency, fxRate),
+  }
+}
+
+async function isQueued(tx: DataHandle, transactionIds: string[]): Promise<boolean> {
+  const { rows } = await sql`
+    select id from ps_crud
+    where json_extract(data, '$.type') = ${TABLES.transactions.name}
+      and json_extract(data, '$.id') in (${sql.join(transactionIds)})
+    limit 1`.execute(tx)
+  return rows.length > 0
+}
+
+// ---- Reading ---------------------------------------------------------------------------------
+
+/** What the owner sees of a member's contribution: of a partner's, only the space's half. */
+export const contributionHalves = (
+  contributionId: string,
+  userId = currentUserId(),
+): Promise<TransactionRecord[]> => halvesOf(db, contributionId, userId)
+
+const halvesOf = (handle: DataHandle, contributionId: string, userId: string) =>
+  handle
+    .selectFrom('transactions')
+    .selectAll()
+    .where('contributionId', '=', contributionId)
+    .where('userId', '=', userId)
+    .where('deletedAt', 'is', null)
+    .where(visiblePredicate('transactions'))
+    .execute()
+
+const LAST_AMOUNTS_LOOK_BACK = 20
+
+/** What the owner last gave and the space got between two currencies, for a form to start with. */
+export async function lastContributionAmounts(
+  fromCurrency: string,
+  toCurrency: string,
+): Promise<{ fromAmount: AmountMinor; toAmount: AmountMinor } | null> {
+  const given = await db
+    .selectFrom('transactions')
+    .select(['contributionId', 'amount'])
+    .where('contributionId', 'is not', null)
+    .where(scopeWhere('transactions', PERSONAL_SCOPE))
+    .where('deletedAt', 'is', null)
+    .where('currency', '=', fromCurrency)
+    .orderBy('date', 'desc')
+    .orderBy('createdAt', 'desc')
+    .limit(LAST_AMOUNTS_LOOK_BACK)
+    .execute()
+  const received = await ownSharedHalves()
+    .select(['contributionId', 'amount'])
+    .where(
+      'contributionId',
+      'in',
+      given.map((half) => half.contributionId),
+    )
+    .where('currency', '=', toCurrency)
+    .execute()
+  for (const { contributionId, amount } of given) {
+    const shared = received.find((half) => half.contributionId === contributionId)
+    if (shared) return { fromAmount: amount, toAmount: shared.amount }
+  }
+  return null
+}
+
+/** The space that each of the owner's contributions went to. */
+export const contributionSpacesQuery = () =>
+  ownSharedHalves()
+    .select(['contributionId as pair', 'spaceId'])
+    .$narrowType<{ pair: string; spaceId: string }>()
+
+const ownSharedHalves = () =>
+  db
+    .selectFrom('transactions')
+    .where('contributionId', 'is not', null)
+    .where('userId', '=', currentUserId())
+    .where('spaceId', 'in', liveSpaceIds())
+    .where('deletedAt', 'is', null)
+
+// ---- After a space is gone -------------------------------------------------------------------
+
+/** The id of a user's category for money given to spaces. */
+export const personalContributionCategoryId = (userId: string): Promise<string> =>
+  contributionCategoryId(userId)
+
+/** The service deletes a space's half with the space; the owner's stays, as a plain expense. */
+export const isDeletedSpaceContribution = (
+  row: Pick<TransactionRecord, 'spaceId' | 'type' | 'contributionId' | 'categoryId'>,
+  /** The owner's category for money given to spaces; null while it isn't known. */
+  categoryId: string | null,
+): boolean =>
+  categoryId !== null &&
+  row.categoryId === categoryId &&
+  row.spaceId === null &&
+  row.type === 'expense' &&
+  row.contributionId === null
