@@ -48,126 +48,73 @@ import Wine from 'lucide-react-native/icons/wine'
 import Wrench from 'lucide-react-native/icons/wrench'
 import Zap from 'lucide-react-native/icons/zap'
 
+import {
+  type CategoryIconName,
+  type CategoryType,
+  defaultCategoryIcon,
+  isCategoryIconName,
+} from './categoryIconNames'
+
+// The names alone load without the drawings, for rules and their tests.
+export * from './categoryIconNames'
+
 /** An icon of the icon set. */
 export type Glyph = LucideIcon
 
-// The icon names that category records store, by the groups of the icon picker.
-const GROUPS = [
-  {
-    id: 'food',
-    icons: [
-      ['shopping-basket', ShoppingBasket],
-      ['shopping-cart', ShoppingCart],
-      ['coffee', Coffee],
-      ['utensils', Utensils],
-      ['pizza', Pizza],
-      ['wine', Wine],
-      ['cake', Cake],
-    ],
-  },
-  {
-    id: 'home',
-    icons: [
-      ['home', House],
-      ['sofa', Sofa],
-      ['zap', Zap],
-      ['wifi', Wifi],
-      ['smartphone', Smartphone],
-      ['key', Key],
-      ['wrench', Wrench],
-    ],
-  },
-  {
-    id: 'transport',
-    icons: [
-      ['car', Car],
-      ['bus', Bus],
-      ['fuel', Fuel],
-      ['bike', Bike],
-      ['plane', Plane],
-    ],
-  },
-  {
-    id: 'health',
-    icons: [
-      ['heart-pulse', HeartPulse],
-      ['pill', Pill],
-      ['stethoscope', Stethoscope],
-      ['dumbbell', Dumbbell],
-      ['sparkles', Sparkles],
-      ['scissors', Scissors],
-    ],
-  },
-  {
-    id: 'money',
-    icons: [
-      ['briefcase', Briefcase],
-      ['laptop', Laptop],
-      ['receipt', Receipt],
-      ['banknote', Banknote],
-      ['wallet', Wallet],
-      ['piggy-bank', PiggyBank],
-      ['credit-card', CreditCard],
-      ['landmark', Landmark],
-    ],
-  },
-  {
-    id: 'leisure',
-    icons: [
-      ['film', Film],
-      ['gamepad-2', Gamepad2],
-      ['ticket', Ticket],
-      ['music', Music],
-      ['book-open', BookOpen],
-      ['graduation-cap', GraduationCap],
-      ['gift', Gift],
-      ['shirt', Shirt],
-      ['paw-print', PawPrint],
-      ['baby', Baby],
-      ['hand-heart', HandHeart],
-      ['repeat', Repeat],
-      ['tag', Tag],
-      ['more-horizontal', Ellipsis],
-      ['users', Users],
-    ],
-  },
-] as const satisfies readonly { id: string; icons: readonly (readonly [string, Glyph])[] }[]
-
-type Group = (typeof GROUPS)[number]
-export type CategoryIconName = Group['icons'][number][0]
-
-export interface CategoryIconGroup {
-  readonly id: Group['id']
-  readonly names: readonly CategoryIconName[]
-}
-
-/** The icons as the picker shows them. */
-export const CATEGORY_ICON_GROUPS: readonly CategoryIconGroup[] = GROUPS.map(({ id, icons }) => ({
-  id,
-  names: icons.map(([name]) => name),
-}))
-
-export const CATEGORY_ICON_NAMES: readonly CategoryIconName[] = CATEGORY_ICON_GROUPS.flatMap(
-  ({ names }) => names,
-)
-
-const GLYPHS = new Map<string, Glyph>()
-for (const { icons } of GROUPS) for (const [name, glyph] of icons) GLYPHS.set(name, glyph)
-
-export function isCategoryIconName(name: string | null | undefined): name is CategoryIconName {
-  return !!name && GLYPHS.has(name)
-}
-
-export type CategoryType = 'income' | 'expense'
-
-/** The icon of a category that has none of its own. */
-export function defaultCategoryIcon(type: CategoryType | null | undefined): CategoryIconName {
-  return type === 'income' ? 'banknote' : 'tag'
+const GLYPHS: Readonly<Record<CategoryIconName, Glyph>> = {
+  'shopping-basket': ShoppingBasket,
+  'shopping-cart': ShoppingCart,
+  coffee: Coffee,
+  utensils: Utensils,
+  pizza: Pizza,
+  wine: Wine,
+  cake: Cake,
+  home: House,
+  sofa: Sofa,
+  zap: Zap,
+  wifi: Wifi,
+  smartphone: Smartphone,
+  key: Key,
+  wrench: Wrench,
+  car: Car,
+  bus: Bus,
+  fuel: Fuel,
+  bike: Bike,
+  plane: Plane,
+  'heart-pulse': HeartPulse,
+  pill: Pill,
+  stethoscope: Stethoscope,
+  dumbbell: Dumbbell,
+  sparkles: Sparkles,
+  scissors: Scissors,
+  briefcase: Briefcase,
+  laptop: Laptop,
+  receipt: Receipt,
+  banknote: Banknote,
+  wallet: Wallet,
+  'piggy-bank': PiggyBank,
+  'credit-card': CreditCard,
+  landmark: Landmark,
+  film: Film,
+  'gamepad-2': Gamepad2,
+  ticket: Ticket,
+  music: Music,
+  'book-open': BookOpen,
+  'graduation-cap': GraduationCap,
+  gift: Gift,
+  shirt: Shirt,
+  'paw-print': PawPrint,
+  baby: Baby,
+  'hand-heart': HandHeart,
+  repeat: Repeat,
+  tag: Tag,
+  'more-horizontal': Ellipsis,
+  users: Users,
 }
 
 /** The glyph of a stored icon name; nothing for any other text. */
 export function categoryGlyph(name: string | null | undefined): Glyph | undefined {
-  return name ? GLYPHS.get(name) : undefined
+  return isCategoryIconName(name) ? GLYPHS[name] : undefined
 }
 
 /** The glyph that draws a category whatever its record holds. */
@@ -175,5 +122,5 @@ export function categoryGlyphFor(
   name: string | null | undefined,
   type?: CategoryType | null,
 ): Glyph {
-  return categoryGlyph(name) ?? (type === 'income' ? Banknote : Tag)
+  return categoryGlyph(name) ?? GLYPHS[defaultCategoryIcon(type)]
 }

@@ -5,19 +5,13 @@ import { i18n } from '@/i18n'
 import { AppText } from '@/ui/AppText'
 import { Box, KitProvider } from '@/ui/layer'
 import { webFontFaceCss } from '@/ui/webFonts'
-import { sections } from './sections'
-import { basics } from './sections/basics'
-import { display } from './sections/display'
-import { entry } from './sections/entry'
-import { frames } from './sections/frames'
+import { SECTIONS } from './sections'
 
 /** One component or family: a heading and its states. */
 export interface Section {
   readonly name: string
   readonly content: ReactNode
 }
-
-const SECTIONS: readonly Section[] = [...basics, ...entry, ...display, ...frames, ...sections]
 
 function Gallery({ section }: { section: string | null }) {
   const shown = SECTIONS.filter(({ name }) => section === null || name === section)

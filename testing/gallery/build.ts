@@ -4,7 +4,7 @@ import { build } from 'esbuild'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-/** Where the gallery is built to; no build for users takes anything from it. */
+/** Where the gallery is built to by default; no build for users takes anything from it. */
 export const GALLERY_OUT = here('../../dist/gallery')
 
 const PAGE = `<!doctype html>
@@ -14,11 +14,11 @@ const PAGE = `<!doctype html>
 </head><body><div id="root"></div><script type="module" src="/main.js"></script></body></html>`
 
 /** Bundles the gallery in about a second, with the browser twins of all files. */
-export async function buildGallery(): Promise<string> {
-  await mkdir(GALLERY_OUT, { recursive: true })
+export async function buildGallery(out = GALLERY_OUT): Promise<string> {
+  await mkdir(out, { recursive: true })
   await build({
     entryPoints: [here('./main.tsx')],
-    outdir: GALLERY_OUT,
+    outdir: out,
     bundle: true,
     splitting: true,
     format: 'esm',
@@ -35,7 +35,7 @@ export async function buildGallery(): Promise<string> {
     banner: { js: 'globalThis.process ??= { env: { NODE_ENV: "development", EXPO_OS: "web" } };' },
     logLevel: 'warning',
   })
-  await writeFile(`${GALLERY_OUT}/index.html`, PAGE)
-  await cp(here('../../public/fonts'), `${GALLERY_OUT}/fonts`, { recursive: true, force: true })
-  return GALLERY_OUT
+  await writeFile(`${out}/index.html`, PAGE)
+  await cp(here('../../public/fonts'), `${out}/fonts`, { recursive: true, force: true })
+  return out
 }

@@ -1,6 +1,7 @@
 import { localeOf, useLanguage } from '@/i18n'
 import { CurrencyChipRow } from '@/ui/CurrencyChipRow'
 import { CurrencySearch } from '@/ui/CurrencySearch'
+import { CustomRatePanel } from '@/ui/CustomRatePanel'
 import { DateRow } from '@/ui/DateRow'
 import { FieldRow } from '@/ui/FieldRow'
 import { FormGroup } from '@/ui/FormRow'
@@ -60,6 +61,7 @@ export const formRows: readonly Section[] = [
       </Held>
     ),
   },
+  { name: 'own rate', content: <CustomRatePanel from="EUR" to="RSD" onDone={nothing} /> },
   {
     name: 'currency search',
     content: (

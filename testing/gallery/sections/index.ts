@@ -1,8 +1,23 @@
+import type { Section } from '../Gallery'
+import { basics } from './basics'
 import { choices } from './choices'
+import { display } from './display'
+import { entry } from './entry'
 import { formRows } from './formRows'
+import { frames } from './frames'
 import { layers } from './layers'
 import { lists } from './lists'
 import { scope } from './scope'
 
-/** What forms, lists and layers are made of. */
-export const sections = [...choices, ...formRows, ...lists, ...layers, ...scope]
+/** Everything the gallery shows, in its order. */
+export const SECTIONS: readonly Section[] = [
+  ...basics,
+  ...entry,
+  ...display,
+  ...frames,
+  ...choices,
+  ...formRows,
+  ...lists,
+  ...layers,
+  ...scope,
+]

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { AppText } from '@/ui/AppText'
 import { Button } from '@/ui/Button'
 import { ConfirmHost } from '@/ui/ConfirmHost'
@@ -13,26 +14,42 @@ const ASK = 'Question'
 const KINDS = ['short', 'long'] as const
 const lines = Array.from({ length: 40 }, (_, line) => `Line ${line + 1}`)
 
-const askToDiscard = () =>
-  showConfirm({
-    testID: 'discard',
-    title: 'Discard changes?',
-    message: "What you entered won't be saved.",
-    buttons: [
-      { text: 'Stay', tone: 'tonal', role: 'cancel' },
-      { text: 'Discard', tone: 'danger', onPress: askAgain },
-    ],
-  })
+/** Asks, asks again after "Discard", and lists the answers. */
+function Question() {
+  const [answers, setAnswers] = useState<string[]>([])
+  const answer = (text: string) => setAnswers((given) => [...given, text])
 
-const askAgain = () =>
-  showConfirm({
-    testID: 'again',
-    title: 'Turn on notifications?',
-    buttons: [
-      { text: 'Not now', tone: 'text' },
-      { text: 'Turn on', tone: 'primary' },
-    ],
-  })
+  const askAgain = () => {
+    showConfirm({
+      testID: 'again',
+      title: 'Turn on notifications?',
+      buttons: [
+        { text: 'Not now', tone: 'text', onPress: () => answer('not now') },
+        { text: 'Turn on', tone: 'primary', onPress: () => answer('turn on') },
+      ],
+    })
+  }
+  const ask = () => {
+    showConfirm({
+      testID: 'discard',
+      title: 'Discard changes?',
+      message: "What you entered won't be saved.",
+      buttons: [
+        { text: 'Stay', tone: 'tonal', role: 'cancel', onPress: () => answer('stay') },
+        { text: 'Discard', tone: 'danger', onPress: askAgain },
+      ],
+    })
+  }
+  return (
+    <>
+      <Button testID="ask" variant="tonal" onPress={ask}>
+        {ASK}
+      </Button>
+      <AppText testID="answers">{answers.join(', ')}</AppText>
+      <ConfirmHost />
+    </>
+  )
+}
 
 export const layers: readonly Section[] = [
   {
@@ -64,10 +81,7 @@ export const layers: readonly Section[] = [
             </>
           )}
         </Held>
-        <Button testID="ask" variant="tonal" onPress={askToDiscard}>
-          {ASK}
-        </Button>
-        <ConfirmHost />
+        <Question />
       </Row>
     ),
   },

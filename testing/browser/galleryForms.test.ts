@@ -1,0 +1,144 @@
+import { fileURLToPath } from 'node:url'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect } from 'vitest'
+import { buildGallery } from '../gallery/build'
+import { test } from './app'
+import { serveBuild } from './serve'
+
+// Sheets, questions and form widgets on the gallery's page, worked as a user does.
+
+const OUT = fileURLToPath(new URL('../../dist/gallery-forms', import.meta.url))
+
+let site: Awaited<ReturnType<typeof serveBuild>>
+
+beforeAll(async () => {
+  site = await serveBuild(await buildGallery(OUT))
+})
+afterAll(() => site?.close())
+
+const at = (section: string) => ({
+  baseURL: site.url,
+  path: `/?section=${encodeURIComponent(section)}`,
+})
+
+const focused = (page: Page) =>
+  page.evaluate(() => document.activeElement?.getAttribute('data-testid'))
+
+test('a sheet closes beside the panel and by Escape, not by a tap on the panel', async ({
+  openApp,
+}) => {
+  const { page } = await openApp(at('sheet and question'))
+  const sheet = page.getByTestId('sheet')
+  const open = page.getByTestId('open-short')
+
+  await open.click()
+  await expect.poll(() => focused(page)).toBe('sheet-close')
+  await page.getByTestId('sheet-title').click()
+  expect(await sheet.count()).toBe(1)
+  await page.getByTestId('sheet-backdrop').click({ position: { x: 20, y: 20 } })
+  expect(await sheet.count()).toBe(0)
+  expect(await focused(page)).toBe('open-short')
+
+  await open.click()
+  await expect.poll(() => focused(page)).toBe('sheet-close')
+  await page.keyboard.press('Escape')
+  await expect.poll(() => sheet.count()).toBe(0)
+})
+
+test('every way out of a question is its cancel button, which reads the question', async ({
+  openApp,
+}) => {
+  const { page } = await openApp(at('sheet and question'))
+  const ask = async () => {
+    await page.getByTestId('ask').click()
+    await expect.poll(() => focused(page)).toBe('discard-button-0')
+  }
+  await ask()
+  await page
+    .getByRole('button', { name: "Stay. Discard changes? What you entered won't be saved." })
+    .click()
+  await ask()
+  await page.getByTestId('discard-close').click()
+  await ask()
+  await page.getByTestId('discard-scrim').click({ position: { x: 20, y: 20 } })
+  await ask()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => page.getByTestId('answers').innerText()).toBe('stay, stay, stay, stay')
+})
+
+test('an answer can ask the next question, which may be closed without an answer', async ({
+  openApp,
+}) => {
+  const { page } = await openApp(at('sheet and question'))
+  await page.getByTestId('ask').click()
+  await page.getByTestId('discard-button-1').click()
+  await page.getByTestId('again-close').click()
+  expect(await page.getByTestId('again').count()).toBe(0)
+  expect(await page.getByTestId('answers').innerText()).toBe('')
+})
+
+test('a date is typed the way it is read; what is no date keeps the old one', async ({
+  openApp,
+}) => {
+  const { page } = await openApp(at('form rows'))
+  const date = page.getByRole('button', { name: /^Date, / })
+  const input = page.getByRole('textbox', { name: 'Date, format DD/MM/YYYY' })
+
+  await date.click()
+  await input.fill('31/02/2026')
+  await input.press('Enter')
+  await page.getByText('"31/02/2026" is not a date in DD/MM/YYYY format').waitFor()
+  expect(await input.inputValue()).toBe('17/12/2026')
+
+  await input.fill('5.1.2027')
+  await input.press('Enter')
+  expect(await date.innerText()).toBe('05/01/2027 (Tue)')
+  expect(await focused(page)).toBe('tx-date')
+
+  await date.press('Enter')
+  await input.fill('1.1.2020')
+  await page.keyboard.press('Escape')
+  await expect.poll(() => input.count()).toBe(0)
+  expect(await date.innerText()).toBe('05/01/2027 (Tue)')
+
+  const time = page.getByRole('button', { name: /^Time, / })
+  await time.click()
+  await page.keyboard.type('930')
+  await page.getByTestId('amount').click()
+  expect(await time.innerText()).toBe('09:30')
+})
+
+test('the currency strip stays where it is under the finger', async ({ openApp }) => {
+  const { page } = await openApp(at('currency strip'))
+  const left = async (code: string) => (await page.getByTestId(`tx-cur-${code}`).boundingBox())?.x
+  const before = await left('GBP')
+  await page.getByTestId('tx-cur-RSD').click()
+  await page.getByTestId('tx-cur-EUR').click()
+  expect(await left('GBP')).toBe(before)
+  expect(await page.getByTestId('tx-cur-EUR').getAttribute('aria-pressed')).toBe('true')
+})
+
+test('the keyboard works switches, radio rows and categories', async ({ openApp }) => {
+  const { page } = await openApp({ baseURL: site.url })
+  const checked = (role: 'switch' | 'radio', name: string) =>
+    page.getByRole(role, { name, checked: true }).count()
+
+  await page.getByRole('switch', { name: 'Weekly summary' }).press('Space')
+  expect(await checked('switch', 'Weekly summary')).toBe(1)
+  await page.getByTestId('radio-card').press('Space')
+  expect(await checked('radio', 'Everyday card')).toBe(1)
+  await page.getByRole('radio', { name: 'Pets' }).press('Space')
+  expect(await checked('radio', 'Pets')).toBe(1)
+  expect(await checked('radio', 'Public transport')).toBe(0)
+})
+
+test('a rate of zero is refused until something else is typed', async ({ openApp }) => {
+  const { page } = await openApp(at('own rate'))
+  const input = page.getByRole('textbox', { name: '1 EUR in RSD' })
+  await input.pressSequentially('x0,0.0')
+  expect(await input.inputValue()).toBe('0,00')
+  await page.getByTestId('fx-custom-rate-save').click()
+  await page.getByText('Enter a valid rate').waitFor()
+  await input.pressSequentially('1')
+  expect(await page.getByText('Enter a valid rate').count()).toBe(0)
+})
