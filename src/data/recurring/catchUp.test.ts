@@ -1,0 +1,178 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import {
+  confirmRecurringOccurrence,
+  createRecurringTransaction,
+  getRecurringTransaction,
+} from '../access/recurring'
+import { listTransactions, softDeleteTransaction } from '../access/transactions'
+import { db } from '../database'
+import { localDayOf } from '../owner/days'
+import type { NewRecord } from '../schema/records'
+import { runRecurringCatchUp } from './catchUp'
+
+const TODAY = new Date(2026, 3, 10, 15)
+
+let data: TestData
+let accountId: string
+
+beforeEach(async () => {
+  data = await openTestData()
+  accountId = (await data.add('accounts')).id
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await data.close()
+})
+
+/** An automatic expense on the 10th of each month. */
+const addTemplate = (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =>
+  data.add('recurringTransactions', {
+    accountId,
+    autoPost: true,
+    rrule: 'FREQ=MONTHLY;BYMONTHDAY=10',
+    nextDate: '2026-02-10',
+    ...fields,
+  })
+
+const nextDateOf = async ({ id }: { id: string }) => (await getRecurringTransaction(id))?.nextDate
+const postedDates = async () => (await listTransactions()).map(({ date }) => date).reverse()
+
+describe('an automatic expense', () => {
+  it('posts every month that it owes, once', async () => {
+    const template = await addTemplate({ note: 'rent' })
+    await addTemplate({ autoPost: false })
+    await addTemplate({ nextDate: '2026-04-11' })
+    const result = await runRecurringCatchUp(TODAY)
+    expect(result).toEqual({ posted: 3, advanced: 3, completed: true, blocked: [] })
+    expect(await postedDates()).toEqual([
+      new Date(2026, 1, 10),
+      new Date(2026, 2, 10),
+      new Date(2026, 3, 10),
+    ])
+    expect(await listTransactions()).toMatchObject(
+      Array(3).fill({ recurringId: template.id, amount: 100, note: 'rent', accountId }),
+    )
+    expect(await nextDateOf(template)).toBe('2026-05-10')
+    expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 0 })
+  })
+
+  it('posts nothing from before it was made', async () => {
+    const createdAt = new Date('2026-04-09T12:00:00Z')
+    await addTemplate({ rrule: 'FREQ=DAILY', nextDate: '2025-04-10', createdAt })
+    await runRecurringCatchUp(TODAY)
+    expect(await postedDates()).toEqual([8, 9, 10].map((day) => new Date(2026, 3, day)))
+  })
+
+  it('leaves the rest of a long absence to the next pass', async () => {
+    const daily = await addTemplate({ rrule: 'FREQ=DAILY', nextDate: '2026-01-01' })
+    const now = new Date(2026, 3, 12)
+    expect(await runRecurringCatchUp(now)).toMatchObject({
+      posted: 100,
+      blocked: [{ templateId: daily.id, reason: 'backlog', stuckAt: '2026-04-11' }],
+    })
+    expect(await runRecurringCatchUp(now)).toMatchObject({ posted: 2, blocked: [] })
+  })
+
+  it('does not post a day again that the user confirmed or deleted', async () => {
+    const template = await addTemplate()
+    const entry = { type: 'expense', amount: 90, currency: 'EUR', fxRate: '1', accountId } as const
+    await confirmRecurringOccurrence(template.id, '2026-02-10', {
+      ...entry,
+      date: new Date(2026, 2, 10, 9),
+    })
+    await runRecurringCatchUp(new Date(2026, 2, 10))
+    expect(await postedDates()).toEqual([new Date(2026, 2, 10, 9)])
+    expect(await nextDateOf(template)).toBe('2026-04-10')
+
+    await runRecurringCatchUp(TODAY)
+    const [latest] = await listTransactions()
+    await softDeleteTransaction(latest?.id ?? '')
+    await db.updateTable('recurringTransactions').set({ nextDate: '2026-04-10' }).execute()
+    expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 1 })
+  })
+
+  it('posts in the currency of its account at the rate of the day, while there is one', async () => {
+    await data.add('fxRates', { date: '2026-03-24', perUsd: '0.8' })
+    const template = await addTemplate({
+      currency: 'USD',
+      rrule: 'FREQ=WEEKLY;BYDAY=TU',
+      nextDate: '2026-03-24',
+    })
+    const { posted, blocked } = await runRecurringCatchUp(TODAY)
+    expect(posted).toBe(2)
+    expect(blocked).toMatchObject([
+      { reason: 'no-rate', stuckAt: '2026-04-07', message: 'нет курса USD -> EUR на 2026-04-07' },
+    ])
+    expect(await listTransactions()).toMatchObject(
+      Array(2).fill({ amount: 80, currency: 'EUR', originalAmount: 100, originalCurrency: 'USD' }),
+    )
+    expect(await nextDateOf(template)).toBe('2026-04-07')
+  })
+})
+
+it('stops only the template that can not post, and names the reason', async () => {
+  const income = await data.add('categories', { type: 'income' })
+  const deleted = await data.add('categories', { deletedAt: new Date() })
+  const deletedSpace = await data.addSpace({ deletedAt: new Date() })
+  const newerSpace = await data.addSpace({ currency: 'XYZ' })
+  const dollars = await data.add('accounts', { currency: 'USD' })
+  await data.add('fxRateOverrides', { rate: '0.5' })
+  const stuck = {
+    'missing-account': { accountId: 'gone' },
+    'missing-category': { categoryId: deleted.id },
+    'category-type': { categoryId: income.id },
+    'invalid-rrule': { rrule: 'FREQ=NEVER' },
+    'space-unavailable': { spaceId: deletedSpace },
+    'no-rate': { spaceId: newerSpace },
+    'invalid-data': { accountId: dollars.id, currency: 'USD', amount: Number.MAX_SAFE_INTEGER },
+  }
+  const expected = []
+  for (const [reason, fields] of Object.entries(stuck)) {
+    const { id } = await addTemplate(fields)
+    expected.push({ templateId: id, reason, stuckAt: '2026-02-10' })
+  }
+  await addTemplate({ accountId: 'gone too' })
+  await addTemplate({ nextDate: '2026-03-10' })
+
+  const { posted, completed, blocked } = await runRecurringCatchUp(TODAY)
+  expect({ posted, completed }).toEqual({ posted: 2, completed: true })
+  expect(blocked).toMatchObject([...expected, { reason: 'missing-account' }])
+  expect(blocked[0]?.ref).toEqual({ table: 'accounts', id: 'gone' })
+  expect(console.warn).toHaveBeenCalledWith(
+    expect.stringContaining('заблокировано шаблонов: 8, причины: missing-account 2, '),
+  )
+  expect(console.warn).toHaveBeenCalledTimes(8)
+})
+
+it('posts a new template at once without an account, else once the service has it', async () => {
+  const rent = {
+    type: 'expense',
+    amount: 100,
+    currency: 'EUR',
+    accountId,
+    rrule: 'FREQ=DAILY',
+    autoPost: true,
+  } as const
+  const now = new Date()
+  const nextDate = localDayOf(now)
+  await createRecurringTransaction({ ...rent, nextDate })
+  expect(await runRecurringCatchUp(now)).toMatchObject({ posted: 1, blocked: [] })
+
+  await db.insertInto('localUser').values({ id: 'current', boundUserId: data.ownerId }).execute()
+  await createRecurringTransaction({ ...rent, nextDate })
+  expect(await runRecurringCatchUp(now)).toMatchObject({
+    posted: 0,
+    blocked: [{ reason: 'pending-edit', stuckAt: nextDate }],
+  })
+})
+
+it("waits for the owner's settings", async () => {
+  await addTemplate()
+  await db.deleteFrom('userSettings').execute()
+  const result = await runRecurringCatchUp(TODAY)
+  expect(result).toEqual({ posted: 0, advanced: 0, completed: false, blocked: [] })
+  expect(await listTransactions()).toEqual([])
+})

@@ -1,0 +1,57 @@
+import { parseRRule, postingStartDay } from '@/core'
+import { listRecurringTemplatesToPost } from '../access/recurring'
+import { getUserSettings } from '../access/settings'
+import { localDayOf } from '../owner/days'
+import { blockOf, logBlocks, type RecurringBlock, TemplateBlockedError } from './blocks'
+import { catchUpAgreement, catchUpContribution } from './catchUpContributions'
+import { catchUpTransactions } from './catchUpTransactions'
+import type { Turn } from './dueOccurrences'
+import { templateEditQueued } from './queuedEdits'
+
+/** What a pass did. */
+export type CatchUpResult = {
+  posted: number
+  /** How often a template moved on to its next occurrence. */
+  advanced: number
+  /** False when the owner's settings have not arrived, so that nothing could be posted. */
+  completed: boolean
+  blocked: RecurringBlock[]
+}
+
+/** Posts all that the owner's automatic templates owe up to today. */
+export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
+  const result: CatchUpResult = { posted: 0, advanced: 0, completed: false, blocked: [] }
+  if (!(await getUserSettings())) return result
+
+  const today = localDayOf(now)
+  for (const template of await listRecurringTemplatesToPost()) {
+    if (!template.autoPost || template.nextDate > today) continue
+    const turn: Turn = { template, now, today, day: template.nextDate, posted: 0, advanced: 0 }
+    try {
+      await catchUpTemplate(turn)
+    } catch (error) {
+      result.blocked.push(blockOf(error, template.id, turn.day))
+    }
+    result.posted += turn.posted
+    result.advanced += turn.advanced
+  }
+  logBlocks(result.blocked)
+  return { ...result, completed: true }
+}
+
+async function catchUpTemplate(turn: Turn): Promise<void> {
+  const { template, today } = turn
+  if (await templateEditQueued(template)) {
+    throw new TemplateBlockedError(
+      'pending-edit',
+      'правка шаблона в очереди выгрузки, проводка ждёт её',
+    )
+  }
+  const rule = parseRRule(template.rrule)
+  const start = postingStartDay(rule, template, today)
+  const { type, agreementSpaceId } = template
+  if (type !== 'contribution') return catchUpTransactions(turn, rule, start, type)
+  return agreementSpaceId === null
+    ? catchUpContribution(turn, rule, start)
+    : catchUpAgreement(turn, rule, start, agreementSpaceId)
+}

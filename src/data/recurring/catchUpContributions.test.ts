@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { getRecurringTransaction } from '../access/recurring'
+import { updateRow } from '../access/rules'
+import { listTransactions } from '../access/transactions'
+import { db } from '../database'
+import type { NewRecord, RecurringTransactionRecord } from '../schema/records'
+import { PERSONAL_SCOPE } from '../scope/scope'
+import { runRecurringCatchUp } from './catchUp'
+
+const TODAY = new Date(2026, 3, 10, 15)
+
+let data: TestData
+let spaceId: string
+let template: RecurringTransactionRecord
+
+beforeEach(async () => {
+  data = await openTestData()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const space = await data.add('spaces')
+  spaceId = space.id
+  await data.add('spaceMembers', { spaceId, joinedDay: '2026-02-20' })
+})
+
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await data.close()
+})
+
+/** Gives 100 a month to the space, since January: one month more than the owner is a member. */
+async function addContribution(fields: Partial<NewRecord<'recurringTransactions'>> = {}) {
+  const from = await data.add('accounts')
+  const to = await data.add('accounts', { spaceId })
+  template = await data.add('recurringTransactions', {
+    type: 'contribution',
+    accountId: from.id,
+    targetAccountId: to.id,
+    autoPost: true,
+    nextDate: '2026-01-01',
+    ...fields,
+  })
+}
+
+const nextDate = async () => (await getRecurringTransaction(template.id))?.nextDate
+
+/** What the owner gave, and what the space got. */
+const halves = async () => ({
+  given: (await listTransactions({}, PERSONAL_SCOPE)).map(({ date }) => date),
+  received: (await listTransactions({}, { kind: 'space', spaceId })).map(({ amount }) => amount),
+})
+
+it('contributes from the month after the owner joined', async () => {
+  await addContribution()
+  const result = await runRecurringCatchUp(TODAY)
+  // Two contributions, and one step past the two months before.
+  expect(result).toEqual({ posted: 2, advanced: 3, completed: true, blocked: [] })
+  expect(await halves()).toEqual({
+    given: [new Date(2026, 3, 1), new Date(2026, 2, 1)],
+    received: [100, 100],
+  })
+  expect(await nextDate()).toBe('2026-05-01')
+
+  // As after a crash between a posting and the template's step.
+  await updateRow(db, 'recurringTransactions', template, { nextDate: '2026-04-01' })
+  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 1 })
+})
+
+it('contributes nothing to a space that the owner has left', async () => {
+  await addContribution()
+  await db.updateTable('spaceMembers').set({ revokedAt: new Date() }).execute()
+  const { posted, blocked } = await runRecurringCatchUp(TODAY)
+  expect(posted).toBe(0)
+  expect(blocked).toMatchObject([{ reason: 'space-unavailable', stuckAt: '2026-01-01' }])
+})
+
+it('posts an agreed contribution once there are terms, whatever the engine has queued', async () => {
+  await addContribution({ agreementSpaceId: spaceId })
+  await db.insertInto('localUser').values({ id: 'current', boundUserId: data.ownerId }).execute()
+  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 1, blocked: [] })
+
+  const terms = { contributionAmount: 250, contributionCurrency: 'EUR' }
+  await db.updateTable('spaceMembers').set(terms).execute()
+  await updateRow(db, 'recurringTransactions', template, { amount: 250 })
+  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 2, advanced: 2, blocked: [] })
+  expect((await halves()).received).toEqual([250, 250])
+})

@@ -1,0 +1,138 @@
+import {
+  addCivilDays,
+  type CivilDay,
+  lastOccurrenceOnOrBefore,
+  notBeforeJoined,
+  type RRule,
+} from '@/core'
+import { getAccount } from '../access/accounts'
+import { advanceRecurringCursorPast } from '../access/recurring'
+import {
+  epochCurrencyOf,
+  getAccountInScope,
+  type Joined,
+  myLiveMembershipJoinedAt,
+  scopeOfRow,
+} from '../access/rules'
+import { postAgreementOccurrence, rateOn } from '../contributions/agreementPosting'
+import { createContribution } from '../contributions/pairs'
+import { sameCurrency } from '../money/mainCurrency'
+import { contributionOccurrenceInput } from '../money/occurrenceInputs'
+import type { AccountRecord, RecurringTransactionRecord } from '../schema/records'
+import { PERSONAL_SCOPE } from '../scope/scope'
+import { TemplateBlockedError } from './blocks'
+import { count, dueOccurrences, type Turn } from './dueOccurrences'
+import { isoToLocalDate } from './presets'
+
+// ---- Contributions that the owner planned ----------------------------------------------------
+
+/** Posts the due occurrences of a contribution to a space. */
+export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilDay): Promise<void> {
+  const { template, now } = turn
+  const { id, amount, note } = template
+  const { account: to, joined } = await requireTarget(template)
+  const from = await requireSource(template)
+  const personalEpoch = await epochCurrencyOf(PERSONAL_SCOPE)
+  const spaceEpoch = await epochCurrencyOf(scopeOfRow(to))
+
+  const firstDay = await passOverDaysBeforeJoining(turn, rule, start, joined)
+  for (const { day } of dueOccurrences(turn, rule, firstDay)) {
+    const occurrence = contributionOccurrenceInput({
+      amount,
+      from: { accountId: from.id, currency: from.currency },
+      to: { accountId: to.id, currency: to.currency },
+      transferRate: await rateOn(from.currency, to.currency, day, now),
+      personalEpoch,
+      fromEpochRate: await rateOn(from.currency, personalEpoch, day, now),
+      spaceEpoch,
+      toEpochRate: await rateOn(to.currency, spaceEpoch, day, now),
+      date: isoToLocalDate(day),
+      note,
+    })
+    if (!occurrence.ok) {
+      throw new TemplateBlockedError('no-rate', `${occurrence.message} на ${day}`)
+    }
+    const contributionId = await createContribution(occurrence.input, {
+      occurrence: { recurringId: id, occurrenceDay: day },
+    })
+    count(turn, { posted: contributionId !== null, advanced: false })
+    // On its own: after a crash in between, the next pass finds the pair and only moves on.
+    count(turn, { posted: false, ...(await advanceRecurringCursorPast(id, day)) })
+  }
+}
+
+async function requireTarget({
+  targetAccountId,
+}: RecurringTransactionRecord): Promise<{ account: AccountRecord; joined: Joined }> {
+  const account = targetAccountId === null ? null : await getAccount(targetAccountId)
+  const joined = account?.spaceId ? await myLiveMembershipJoinedAt(account.spaceId) : null
+  if (account && joined) return { account, joined }
+  throw new TemplateBlockedError(
+    'space-unavailable',
+    'счёт общего бюджета не виден: бюджет удалён, членства нет или счёт удалён',
+  )
+}
+
+async function requireSource(template: RecurringTransactionRecord): Promise<AccountRecord> {
+  const account = await getAccountInScope(template.accountId, PERSONAL_SCOPE)
+  if (sameCurrency(template.currency, account.currency)) return account
+  throw new TemplateBlockedError(
+    'invalid-data',
+    `валюта шаблона ${template.currency} не равна валюте счёта ${account.currency}`,
+  )
+}
+
+// ---- Contributions that the members agreed on ------------------------------------------------
+
+/** Posts what the owner has agreed to give to a space each month. */
+export async function catchUpAgreement(
+  turn: Turn,
+  rule: RRule,
+  start: CivilDay,
+  spaceId: string,
+): Promise<void> {
+  const joined = await myLiveMembershipJoinedAt(spaceId)
+  if (!joined) {
+    throw new TemplateBlockedError(
+      'space-unavailable',
+      'общий бюджет договорённости не виден: бюджет удалён или членства нет',
+    )
+  }
+  const firstDay = await passOverDaysBeforeJoining(turn, rule, start, joined)
+  for (const { day } of dueOccurrences(turn, rule, firstDay)) {
+    const result = await postAgreementOccurrence({
+      templateId: turn.template.id,
+      spaceId,
+      day,
+      date: isoToLocalDate(day),
+      today: turn.now,
+      origin: 'engine',
+    })
+    if (result.ok) count(turn, result)
+    // Nothing is agreed on, so nothing is owed.
+    else if (result.reason === 'no-terms') return
+    else throw new TemplateBlockedError(result.reason, `${result.message} на ${day}`)
+  }
+}
+
+// ---- Both ------------------------------------------------------------------------------------
+
+/**
+ * Members owe nothing for the time before they joined: moves the template past those occurrences
+ * in one step, and gives the day to go on from.
+ */
+async function passOverDaysBeforeJoining(
+  turn: Turn,
+  rule: RRule,
+  start: CivilDay,
+  { joinedAt, joinedDay }: Joined,
+): Promise<CivilDay> {
+  const { id, nextDate } = turn.template
+  const firstDay = notBeforeJoined(rule, start, joinedAt, joinedDay)
+  if (firstDay <= nextDate) return firstDay
+  const passedOver = lastOccurrenceOnOrBefore(rule, nextDate, addCivilDays(firstDay, -1))
+  if (passedOver) {
+    count(turn, { posted: false, ...(await advanceRecurringCursorPast(id, passedOver)) })
+  }
+  return firstDay
+}

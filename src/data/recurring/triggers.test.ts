@@ -1,0 +1,134 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createListeners } from '@/platform/listeners'
+import { clearSession } from '@/services'
+import { setSession } from '@/services/session'
+import { installFakeService } from '@/services/testing/fakeService'
+import { publishBootOutcome } from '../owner/bootOutcome'
+import { setCurrentUserId } from '../owner/owner'
+import { notifyRecurringRetry, type RecurringRetry } from '../signals/syncSignals'
+import type { RecurringBlockReason } from './blocks'
+import { publishRecurringHealth } from './health'
+import { runRecurringCatchUpOnce } from './runner'
+import { armRecurringTriggers, createRecurringTriggers, disarmRecurringTriggers } from './triggers'
+
+vi.mock('./runner', () => ({ runRecurringCatchUpOnce: vi.fn(async () => {}) }))
+
+const QUARTER_HOUR = 15 * 60 * 1000
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+/** Armed triggers among stand-ins of all that they listen to. */
+function armed() {
+  const foreground = createListeners()
+  const dayChange = createListeners()
+  const retry = createListeners<[RecurringRetry]>()
+  const health = createListeners()
+  const state = { blocked: new Set<RecurringBlockReason>(), foreground: true }
+  const run = vi.fn(async () => {})
+  const log = vi.fn()
+  const triggers = createRecurringTriggers({
+    run,
+    log,
+    hasBlockedReason: (reason) => state.blocked.has(reason),
+    canRun: () => true,
+    isForeground: () => state.foreground,
+    subscribeForeground: foreground.add,
+    subscribeDayChange: dayChange.add,
+    subscribeRetry: retry.add,
+    subscribeHealth: health.add,
+    setTimer: (callback, ms) => setTimeout(callback, ms),
+    clearTimer: (timer) => clearTimeout(timer),
+  })
+  triggers.arm()
+  return { triggers, state, run, log, foreground, dayChange, retry, health }
+}
+
+it('runs for a retry only when it may help a blocked template', async () => {
+  const { state, run, retry } = armed()
+  retry.tell('upload')
+  retry.tell('rates')
+  expect(run).not.toHaveBeenCalled()
+  state.blocked.add('pending-edit')
+  retry.tell('rates')
+  retry.tell('upload')
+  expect(run).toHaveBeenCalledTimes(1)
+})
+
+it('looks for a missing rate every quarter of an hour while the app is in front', async () => {
+  const { state, run, health, foreground } = armed()
+  state.blocked.add('no-rate')
+  health.tell()
+  await vi.advanceTimersByTimeAsync(2 * QUARTER_HOUR)
+  expect(run).toHaveBeenCalledTimes(2)
+
+  state.foreground = false
+  await vi.advanceTimersByTimeAsync(2 * QUARTER_HOUR)
+  expect(run).toHaveBeenCalledTimes(2)
+  state.foreground = true
+  foreground.tell()
+  await vi.advanceTimersByTimeAsync(QUARTER_HOUR)
+  expect(run).toHaveBeenCalledTimes(4)
+
+  state.blocked.clear()
+  health.tell()
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+it('goes on after a failed pass, until disarmed', async () => {
+  const { triggers, state, run, log, dayChange } = armed()
+  triggers.arm()
+  state.blocked.add('no-rate')
+  run.mockRejectedValueOnce(new Error('no database'))
+  dayChange.tell()
+  await vi.advanceTimersByTimeAsync(QUARTER_HOUR)
+  expect(log.mock.calls).toEqual([
+    ['[recurring] догон по поводу day-change не выполнен', new Error('no database')],
+  ])
+  expect(run).toHaveBeenCalledTimes(2)
+
+  triggers.disarm()
+  dayChange.tell()
+  await vi.advanceTimersByTimeAsync(QUARTER_HOUR)
+  expect(run).toHaveBeenCalledTimes(2)
+  expect(dayChange.count()).toBe(0)
+})
+
+it('runs in the app for the owner of its data, until they sign out', async () => {
+  installFakeService(() => new Response())
+  const signIn = (userId: string) =>
+    setSession({ userId, email: 'a@kavro.test', accessToken: 'access', refreshToken: 'refresh' })
+  publishRecurringHealth({
+    completed: true,
+    blocked: [{ templateId: 'rent', reason: 'no-rate', stuckAt: '2026-04-01', at: 0, message: '' }],
+  })
+  const runs = () => {
+    vi.mocked(runRecurringCatchUpOnce).mockClear()
+    notifyRecurringRetry('rates')
+    return vi.mocked(runRecurringCatchUpOnce).mock.calls.length
+  }
+
+  armRecurringTriggers()
+  expect(runs()).toBe(0)
+  setCurrentUserId('anna')
+  publishBootOutcome('awaiting-account')
+  expect(runs()).toBe(0)
+  publishBootOutcome('local')
+  expect(runs()).toBe(1)
+
+  await signIn('anna')
+  armRecurringTriggers()
+  expect(runs()).toBe(1)
+  await clearSession()
+  expect(runs()).toBe(0)
+
+  armRecurringTriggers()
+  expect(runs()).toBe(1)
+  await signIn('boris')
+  expect(runs()).toBe(0)
+  disarmRecurringTriggers()
+})
