@@ -64,13 +64,11 @@ export async function createTransaction(
   { tx, scope = activeScope(), ...options }: NewTransactionOptions & { tx?: DataHandle } = {},
 ): Promise<TransactionRecord> {
   const entry = newTransactionSchema.parse(input)
-  return inTransaction(tx, async (handle) =>
-    handle
-      .insertInto('transactions')
-      .values(await rowOf(handle, entry, { ...options, scope }))
-      .returningAll()
-      .executeTakeFirstOrThrow(),
-  )
+  return inTransaction(tx, async (handle) => {
+    const row = await rowOf(handle, entry, { ...options, scope })
+    await handle.insertInto('transactions').values(row).execute()
+    return row
+  })
 }
 
 async function rowOf(

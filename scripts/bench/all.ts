@@ -1,0 +1,6 @@
+import { coreFigures } from './core'
+import { dataFigures } from './data'
+import { recurringFigures } from './recurring'
+
+/** Every bench module; each gives the figures of one part of the app. */
+export const BENCHES = [coreFigures, dataFigures, recurringFigures]
