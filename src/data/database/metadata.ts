@@ -13,6 +13,17 @@ export const STAMP_EPOCH_SQL = `SELECT max(
   (SELECT coalesce(max(known_epoch), 0) FROM personal_epoch_state)
 )`
 
+/**
+ * SQL for the metadata in an entry's data (`data` names its column) as a JSON object to add keys
+ * to. What is missing or no object counts as an empty one.
+ */
+export function soundMetadataSql(data: string): string {
+  const metadata = `json_extract(${data}, '$.metadata')`
+  return `CASE WHEN json_valid(${metadata})
+    THEN CASE json_type(${metadata}) WHEN 'object' THEN ${metadata} ELSE '{}' END
+    ELSE '{}' END`
+}
+
 /** The epoch with which a queued write was stamped; null when it bears no sound stamp. */
 export function stampedEpoch(metadata: unknown): number | null {
   const epoch = field(metadata, 'personal_epoch')

@@ -1,4 +1,4 @@
-import { STAMP_EPOCH_SQL, WRITER_REV } from './metadata'
+import { STAMP_EPOCH_SQL, soundMetadataSql, WRITER_REV } from './metadata'
 import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
 /** A database that has just been wiped still holds rows. */
@@ -31,15 +31,11 @@ export async function enableSecureDelete(database: KavroPowerSyncDatabase): Prom
  * object, which JSON functions would otherwise nest.
  */
 export async function installEpochStamp(database: KavroPowerSyncDatabase): Promise<void> {
-  const metadata = `json_extract(NEW.data, '$.metadata')`
-  const kept = `CASE WHEN json_valid(${metadata})
-    THEN CASE json_type(${metadata}) WHEN 'object' THEN ${metadata} ELSE '{}' END
-    ELSE '{}' END`
   await database.execute(`
     CREATE TRIGGER IF NOT EXISTS kavro_crud_personal_epoch_v4 AFTER INSERT ON ps_crud
     BEGIN
       UPDATE ps_crud
-      SET data = json_set(data, '$.metadata', json_set(${kept},
+      SET data = json_set(data, '$.metadata', json_set(${soundMetadataSql('NEW.data')},
         '$.personal_epoch', (${STAMP_EPOCH_SQL}),
         '$.writer_rev', ${WRITER_REV}
       ) || '')

@@ -1,5 +1,6 @@
-import type { CommonPowerSyncDatabase } from '@powersync/common'
-import { authRuntime } from '@/services'
+import { type CommonPowerSyncDatabase, CrudBatch } from '@powersync/common'
+import { clearCheckpointFailure } from '../signals/syncSignals'
+import { getFromSyncService } from './syncGet'
 
 // Everything that leans on the sync SDK beyond its public interface, or steps around it, is here.
 // What else to know of it: its tables are views, so a write always reports 0 affected rows (ask
@@ -14,7 +15,21 @@ export function tamed(database: KavroPowerSyncDatabase): KavroPowerSyncDatabase 
   // must not count as unhandled before someone does.
   database.waitForReady().catch(() => {})
   sendSyncGetsThroughApp(database)
+  completeWithoutCheckpoint(database)
   return database
+}
+
+/**
+ * With a checkpoint, a row written during the upload would vanish from the device until the
+ * service's stream has caught up. Without it, the SDK asks for one itself once the queue is empty,
+ * and holds downloads back until then.
+ */
+function completeWithoutCheckpoint(database: KavroPowerSyncDatabase): void {
+  const getCrudBatch = database.getCrudBatch.bind(database)
+  database.getCrudBatch = async (limit) => {
+    const batch = await getCrudBatch(limit)
+    return batch && new CrudBatch(batch.crud, batch.haveMore, () => batch.complete())
+  }
 }
 
 /** The part of the SDK's HTTP client that we use or replace. */
@@ -43,6 +58,8 @@ function sendSyncGetsThroughApp(database: KavroPowerSyncDatabase): void {
 const makesSyncStreams = (database: object): database is SyncStreams =>
   'generateSyncStreamImplementation' in database
 
+const WRITE_CHECKPOINT_PATH = '/write-checkpoint2.json'
+
 /** Asks the sync service; a 401 makes the client fetch new credentials for its next request. */
 export async function getThroughAppFetch(
   remote: SyncRemote,
@@ -50,11 +67,21 @@ export async function getThroughAppFetch(
   headers: Record<string, string> = {},
 ): Promise<unknown> {
   const request = await remote.buildRequest(path)
-  const answer = await authRuntime().fetchImpl(request.url, {
-    method: 'GET',
-    headers: { ...headers, ...request.headers },
-  })
+  const answer = await getFromSyncService(request.url, { ...headers, ...request.headers })
   if (answer.status === 401) remote.invalidateCredentials()
   if (!answer.ok) throw new Error(`powersync GET ${request.url}: HTTP ${answer.status}`)
-  return answer.json()
+  const body: unknown = JSON.parse(answer.text)
+  // This checkpoint ends the hold on downloads, also after one that an upload asked for in vain.
+  if (path.startsWith(WRITE_CHECKPOINT_PATH)) clearCheckpointFailure()
+  return body
 }
+
+/** Uploads what is queued without waiting for the next write; nothing without a connection. */
+export function triggerUpload(database: KavroPowerSyncDatabase): void {
+  if (hasSyncStream(database)) database.syncStreamImplementation?.triggerCrudUpload()
+}
+
+const hasSyncStream = (
+  database: object,
+): database is { syncStreamImplementation: { triggerCrudUpload(): void } | null } =>
+  'syncStreamImplementation' in database

@@ -1,0 +1,271 @@
+import type { CrudBatch, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common'
+import { z } from 'zod'
+import { CRUD_BATCH_MAX_OPS, type CrudBatchResult, type CrudEntryDto } from '@/core'
+import type { KavroPowerSyncDatabase } from '@/data/database'
+import { stampedEpoch } from '@/data/database/metadata'
+import { getFromSyncService } from '@/data/database/syncGet'
+import { noteStaleUploads } from '@/data/signals/overwriteNotices'
+import {
+  clearCheckpointFailure,
+  clearContractMismatch,
+  type MissedWrite,
+  type MoveLinkStore,
+  type MoveLinks,
+  markCheckpointFailure,
+  markContractMismatch,
+  moveMarks,
+  NO_MOVE_LINKS,
+} from '@/data/signals/syncSignals'
+import { errorText } from '@/platform/errorText'
+import {
+  ApiError,
+  fetchPowerSyncToken,
+  getSession,
+  LEGACY_QUEUE_CAPABILITIES,
+  SYNC_SERVICE_URL,
+} from '@/services'
+import { type DroppedWrite, fromDropped, fromWholeBatch, type RejectionEntry } from './rejections'
+import {
+  NO_SUPERSEDED,
+  type SupersededSet,
+  type SupersededStore,
+  splitSuperseded,
+  supersededDone,
+} from './superseded'
+import { logRefusals, missedWritesIn, refusalsIn, staleUploadsIn } from './uploadAnswer'
+import {
+  crudCapabilitiesFor,
+  cutAtWriterBoundary,
+  postWithEpochFallback,
+  takeBatch,
+  toCrudEntryDto,
+  type UploadEntry,
+} from './uploadBatch'
+
+/** Uploads wait: the service has not told the epoch of the account's personal data. */
+export class EpochUnconfirmedError extends Error {
+  override readonly name = 'EpochUnconfirmedError'
+
+  constructor() {
+    super('[sync] эпоха личных данных аккаунта не подтверждена сервером: выгрузка ждёт')
+  }
+}
+
+/** A batch too large for the service goes up in smaller ones until the queue has drained. */
+const BATCH_SIZES = [CRUD_BATCH_MAX_OPS, 100, 25]
+
+let cutCount = 0
+
+/** How many void writes have been closed without sending since the app started. */
+export const supersededCutCount = (): number => cutCount
+
+/** A batch in the service's form. */
+type Upload = {
+  ops: CrudEntryDto[]
+  capabilities: string
+  /** New ids of the transactions whose move it carries. */
+  movedIds: string[]
+}
+
+/** The sync client's road to the service: credentials down, queued writes up. */
+export class KavroConnector implements PowerSyncBackendConnector {
+  /** Why the last upload failed, another object for each failure; null once one has succeeded. */
+  uploadFailure: { readonly error: unknown } | null = null
+
+  private batchSize = CRUD_BATCH_MAX_OPS
+
+  constructor(
+    readonly recordRejections: (entries: RejectionEntry[]) => Promise<void> = async () => {},
+    readonly noteMissing: (writes: MissedWrite[]) => Promise<void> = async () => {},
+    readonly superseded: SupersededStore = NO_SUPERSEDED,
+    /** The epoch for writes that were queued without a stamp. */
+    readonly localEpoch: () => Promise<number | null> = async () => null,
+    /** Whether uploads may go now. */
+    readonly uploadGate: () => Promise<boolean> = async () => true,
+    readonly moveLinks: MoveLinkStore = NO_MOVE_LINKS,
+  ) {}
+
+  async fetchCredentials(): Promise<PowerSyncCredentials | null> {
+    if (!getSession()) return null
+    return { endpoint: SYNC_SERVICE_URL, token: await fetchPowerSyncToken() }
+  }
+
+  /** Uploads one batch. When it fails, the batch stays queued and the sync client tries again. */
+  async uploadData(database: KavroPowerSyncDatabase): Promise<void> {
+    try {
+      await this.uploadBatch(database)
+      this.uploadFailure = null
+    } catch (error) {
+      this.uploadFailure = { error }
+      throw error
+    }
+  }
+
+  private async uploadBatch(database: KavroPowerSyncDatabase): Promise<void> {
+    if (!(await this.uploadGate())) throw new EpochUnconfirmedError()
+    const batch = await cutAtWriterBoundary(database, await takeBatch(database, this.batchSize))
+    const links = await this.moveLinks.read()
+    const superseded = await this.readSuperseded(batch)
+    if (!batch) {
+      this.batchSize = CRUD_BATCH_MAX_OPS
+      return
+    }
+
+    const upload = await this.prepare(withoutVoid(batch.crud, superseded), links)
+    if (upload.ops.length === 0) return batch.complete()
+    const answer = await this.post(upload)
+    if (answer) {
+      await this.settle(upload.ops, answer)
+      await batch.complete(await takeCheckpoint(database))
+    } else await batch.complete()
+    await this.moveLinks.clear(upload.movedIds)
+  }
+
+  private async readSuperseded(batch: CrudBatch | null): Promise<SupersededSet | null> {
+    const set = await this.superseded.read()
+    if (!set || !supersededDone(batch?.crud[0], set)) return set
+    await this.superseded.clear()
+    console.warn('[sync] перенос: ранних операций по заменённым строкам в очереди нет, список снят')
+    return null
+  }
+
+  /** Journals the entries that the service has no form for, and gives the others in theirs. */
+  private async prepare(entries: readonly UploadEntry[], links: MoveLinks): Promise<Upload> {
+    const isUnstamped = entries.some(({ metadata }) => stampedEpoch(metadata) === null)
+    const fallbackEpoch = isUnstamped ? await this.localEpoch() : null
+    if (fallbackEpoch !== null) {
+      console.warn('[sync] в очереди операции без штампа эпохи: эпоха берётся на момент выгрузки')
+    }
+    const marks = moveMarks(entries, links)
+
+    const ops: CrudEntryDto[] = []
+    const dropped: DroppedWrite[] = []
+    for (const entry of entries) {
+      try {
+        ops.push(toCrudEntryDto(entry, fallbackEpoch, marks.get(entry)))
+      } catch (error) {
+        const { op, table, id, opData: data = null } = entry
+        dropped.push({ op, table, id, data, reason: errorText(error) })
+      }
+    }
+    if (dropped.length > 0) {
+      logDropped(dropped, entries.length)
+      await this.recordRejections(fromDropped(dropped, new Date()))
+    }
+    return {
+      ops,
+      capabilities: isUnstamped ? LEGACY_QUEUE_CAPABILITIES : crudCapabilitiesFor(entries),
+      movedIds: [...marks].filter(([, { role }]) => role === 'new').map(([{ id }]) => id),
+    }
+  }
+
+  /** The service's answer; null when it has refused the batch for good. */
+  private async post({ ops, capabilities }: Upload): Promise<CrudBatchResult | null> {
+    try {
+      const answer = await postWithEpochFallback(ops, capabilities)
+      clearContractMismatch()
+      return answer
+    } catch (error) {
+      if (!(error instanceof ApiError)) {
+        markContractMismatch(error)
+        console.error(
+          '[sync] ответ сервера не разбирается по схеме: клиент и сервер разных версий',
+          error,
+        )
+      } else if (error.code === 'validation') {
+        const { code, message } = error
+        await this.recordRejections(fromWholeBatch(ops, code, message, new Date()))
+        console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
+        return null
+      } else if (error.status === 413) this.takeSmallerBatches()
+      throw error
+    }
+  }
+
+  private takeSmallerBatches(): void {
+    const smaller = BATCH_SIZES.find((size) => size < this.batchSize)
+    if (smaller === undefined) {
+      console.error(
+        `[sync] батч не принят (413) на минимальном размере ${this.batchSize}: очередь не двигается`,
+      )
+      return
+    }
+    this.batchSize = smaller
+    console.warn(`[sync] батч не принят (413), размер уменьшен до ${smaller}`)
+  }
+
+  /** Tells whom it concerns what did not arrive. */
+  private async settle(ops: readonly CrudEntryDto[], answer: CrudBatchResult): Promise<void> {
+    const refusals = refusalsIn(ops, answer, new Date())
+    if (refusals.length > 0) await this.recordRejections(refusals)
+    logRefusals(answer)
+    const missed = missedWritesIn(ops, answer)
+    if (missed.length > 0) {
+      await this.noteMissing(missed).catch((error: unknown) => {
+        const reason = errorText(error)
+        console.error(`[sync] отметка неушедших правок пространства не записана: ${reason}`)
+      })
+    }
+    noteStaleUploads(staleUploadsIn(ops, answer))
+  }
+}
+
+/** The entries to send: without those of rows that a migration has replaced. */
+function withoutVoid(
+  entries: readonly UploadEntry[],
+  superseded: SupersededSet | null,
+): UploadEntry[] {
+  const { send, cut, late } = splitSuperseded(entries, superseded)
+  for (const { table, op, id } of cut) {
+    console.warn(`[sync] перенос: закрыта без отправки ${table} ${op} ${id}`)
+  }
+  if (cut.length > 0) {
+    cutCount += cut.length
+    console.warn(`[sync] перенос: закрыто без отправки ${cut.length}, всего за сессию ${cutCount}`)
+  }
+  for (const { table, op, id } of late) {
+    console.error(
+      '[sync] перенос: операция по заменённой строке записана ПОСЛЕ переноса и отправлена: ' +
+        `${table} ${op} ${id}`,
+    )
+  }
+  return send
+}
+
+function logDropped(dropped: readonly DroppedWrite[], total: number): void {
+  console.error(
+    `[sync] не переводятся в формат API и удалены из очереди: ${dropped.length} из ${total}`,
+  )
+  for (const { table, id, reason } of dropped) {
+    console.error(`[sync] удалена операция ${table}/${id}: ${reason}`)
+  }
+}
+
+// ---- Write checkpoints -----------------------------------------------------------------------
+
+async function takeCheckpoint(database: KavroPowerSyncDatabase): Promise<string | undefined> {
+  try {
+    const checkpoint = await fetchWriteCheckpoint(await database.getClientId())
+    clearCheckpointFailure()
+    return checkpoint
+  } catch (error) {
+    markCheckpointFailure(error)
+    console.error('[sync] не удалось снять write checkpoint, приём изменений заморожен', error)
+    return undefined
+  }
+}
+
+const checkpointSchema = z.object({ data: z.object({ write_checkpoint: z.string().min(1) }) })
+
+/** Asks the sync service for the point in its stream that holds all uploads made so far. */
+export async function fetchWriteCheckpoint(clientId: string): Promise<string> {
+  const token = await fetchPowerSyncToken()
+  const { ok, status, text } = await getFromSyncService(
+    `${SYNC_SERVICE_URL}/write-checkpoint2.json?client_id=${encodeURIComponent(clientId)}`,
+    { Authorization: `Token ${token}` },
+  )
+  if (!ok) throw new Error(`write-checkpoint2: HTTP ${status}`)
+  const answer = checkpointSchema.safeParse(JSON.parse(text))
+  if (!answer.success) throw new Error('write-checkpoint2: в ответе нет data.write_checkpoint')
+  return answer.data.data.write_checkpoint
+}

@@ -1,0 +1,119 @@
+import type { CrudBatch } from '@powersync/common'
+import { type CrudBatchResult, type CrudEntryDto, crudOpSchema, isWritableTable } from '@/core'
+import type { KavroPowerSyncDatabase } from '@/data/database'
+import { stampedEpoch, WRITER_REV, writerRev } from '@/data/database/metadata'
+import { TABLES } from '@/data/schema/tables'
+import type { MoveMark } from '@/data/signals/syncSignals'
+import {
+  ApiError,
+  CRUD_CAPABILITIES,
+  PRE_AGREEMENT_CAPABILITIES,
+  PRE_RECURRING_CURRENCY_CAPABILITIES,
+  postCrudBatch,
+} from '@/services'
+
+/** A queued write as the sync client hands it over. */
+export type UploadEntry = {
+  /** Its position in the queue. */
+  clientId: number
+  op: string
+  table: string
+  id: string
+  opData?: Record<string, unknown>
+  /** The local transaction that wrote it. */
+  transactionId?: number
+  metadata?: string
+}
+
+// ---- Taking a batch --------------------------------------------------------------------------
+
+type Queue = Pick<KavroPowerSyncDatabase, 'getCrudBatch'>
+
+/**
+ * The next entries of the queue, at most `size`. What was written together goes up together, unless
+ * that alone is more than a batch may hold.
+ */
+export async function takeBatch(queue: Queue, size: number): Promise<CrudBatch | null> {
+  const ahead = await queue.getCrudBatch(size + 1)
+  if (!ahead || ahead.crud.length <= size) return ahead
+  const count = wholeTransactions(ahead.crud, size)
+  const batch = await queue.getCrudBatch(count)
+  // An erasure may have shortened the queue meanwhile: then the batch ends somewhere else.
+  const isSame = batch?.crud.at(-1)?.clientId === ahead.crud[count - 1]?.clientId
+  return isSame ? batch : takeBatch(queue, size)
+}
+
+/** How many of the first `size` entries make up whole transactions; all of them when none does. */
+function wholeTransactions(entries: readonly UploadEntry[], size: number): number {
+  const last = entries[size - 1]?.transactionId
+  if (last == null || entries[size]?.transactionId !== last) return size
+  return entries.findIndex(({ transactionId }) => transactionId === last) || size
+}
+
+/** Leaves to the next batch what another version of the app has queued. */
+export async function cutAtWriterBoundary(
+  queue: Queue,
+  batch: CrudBatch | null,
+): Promise<CrudBatch | null> {
+  const revisions = (batch?.crud ?? []).map(({ metadata }) => writerRev(metadata))
+  const boundary = revisions.findIndex((revision) => revision !== revisions[0])
+  return boundary < 0 ? batch : queue.getCrudBatch(boundary)
+}
+
+// ---- Putting it into the service's form ------------------------------------------------------
+
+/** What the version of the app that queued these repeats understood of them. */
+export function crudCapabilitiesFor(entries: readonly UploadEntry[]): string {
+  const revisions = entries
+    .filter(({ table }) => table === TABLES.recurringTransactions.name)
+    .map(({ metadata }) => writerRev(metadata))
+  const oldest = Math.min(WRITER_REV, ...revisions)
+  if (oldest < 1) return PRE_RECURRING_CURRENCY_CAPABILITIES
+  return oldest < 2 ? PRE_AGREEMENT_CAPABILITIES : CRUD_CAPABILITIES
+}
+
+/** Fails with an `ApiError` for an entry that the service has no form for. */
+export function toCrudEntryDto(
+  entry: UploadEntry,
+  /** Stands in for a missing stamp. */
+  fallbackEpoch: number | null = null,
+  move: MoveMark | null = null,
+): CrudEntryDto {
+  const { table, id, opData = {} } = entry
+  if (!isWritableTable(table)) throw noSuchForm(`таблица ${table} не записывается батчем`)
+  const op = crudOpSchema.safeParse(entry.op.toLowerCase()).data
+  if (!op) throw noSuchForm(`неизвестная операция очереди: ${entry.op}`)
+  const epoch = stampedEpoch(entry.metadata) ?? fallbackEpoch
+  return {
+    op,
+    table,
+    id,
+    data: op === 'delete' ? null : opData,
+    ...(epoch !== null && { personal_epoch: epoch }),
+    ...(move && { move }),
+  }
+}
+
+const noSuchForm = (message: string): ApiError => new ApiError('validation', 400, [message])
+
+// ---- Posting it ------------------------------------------------------------------------------
+
+/** Posts the entries, and once more without their epochs to a service that doesn't know these. */
+export async function postWithEpochFallback(
+  ops: CrudEntryDto[],
+  capabilities: string,
+): Promise<CrudBatchResult> {
+  try {
+    return await postCrudBatch(ops, capabilities)
+  } catch (error) {
+    if (!serverRejectsEpochField(error)) throw error
+    console.warn('[sync] сервер не знает personal_epoch (API до v18): батч повторён без эпохи')
+    const bare = ops.map(({ personal_epoch: _, ...entry }) => entry)
+    return postCrudBatch(bare, capabilities)
+  }
+}
+
+export const serverRejectsEpochField = (error: unknown): boolean =>
+  error instanceof ApiError &&
+  error.code === 'validation' &&
+  error.messages.some((message) => message.includes('personal_epoch'))
