@@ -30,8 +30,14 @@ export async function agreementOccurrenceIds(
   return { personal: await idOf('p'), shared: await idOf('s'), link: await idOf('link') }
 }
 
-/** `extraLineage` names older templates whose contributions count as this agreement's. */
-type Period = { spaceId: string; day: CivilDay; extraLineage?: readonly string[] }
+/** A month in which the owner contributes to a space. */
+type Period = {
+  spaceId: string
+  /** Any day of the month. */
+  day: CivilDay
+  /** Older templates whose contributions count as this agreement's. */
+  extraLineage?: readonly string[]
+}
 
 export type NewAgreementContribution = Period & {
   templateId: string

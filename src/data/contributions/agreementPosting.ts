@@ -8,36 +8,30 @@ import { localDayOf } from '../owner/days'
 import { resolveRateFor, utcDayOf } from '../rates/resolve'
 import type { AccountRecord } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
-import { createAgreementContribution } from './agreementPairs'
+import { createAgreementContribution, type NewAgreementContribution } from './agreementPairs'
 import { liveAgreementTemplates } from './agreementTemplates'
 import { myAgreementTerms, postableAmount } from './agreementTerms'
 
 export type AgreementPostResult =
   | { ok: true; posted: boolean; advanced: boolean }
   /** `message` is for the log. */
-  | { ok: false; reason: 'space-unavailable' | 'no-terms' | 'no-rate'; message: string }
+  | { ok: false; reason: Refusal; message: string }
 
-export type AgreementOccurrence = {
-  templateId: string
-  spaceId: string
-  /** Any day of the month that is posted. */
-  day: CivilDay
+type Refusal = 'space-unavailable' | 'no-terms' | 'no-rate'
+
+export type AgreementOccurrence = NewAgreementContribution & {
   /** The moment that the transactions get. */
   date: Date
   today: Date
   /** By default the template's. */
   accounts?: { fromAccountId: string; targetAccountId: string }
-  /** Older templates whose contributions count as this agreement's. */
-  extraLineage?: readonly string[]
-  /** Who posts it: the user from the agreement's sheet, or the app by itself. */
-  origin: 'engine' | 'sheet'
 }
 
 /** Posts what the owner has agreed to contribute for a month, whatever the template says. */
 export async function postAgreementOccurrence(
   occurrence: AgreementOccurrence,
 ): Promise<AgreementPostResult> {
-  const { templateId, spaceId, date, today, extraLineage, origin } = occurrence
+  const { templateId, spaceId, date, today } = occurrence
   const day = isoDateSchema.parse(occurrence.day)
   const accounts = occurrence.accounts ?? (await accountsOfTemplate(templateId, spaceId))
   if (!accounts) return refused('space-unavailable', 'шаблон договорённости не виден')
@@ -54,8 +48,7 @@ export async function postAgreementOccurrence(
   const priced = await agreementInputFor({ amount, budgetCurrency, from, to, day, date, today })
   if (!priced.ok) return refused('no-rate', priced.message)
 
-  const month = { templateId, spaceId, day, extraLineage, origin }
-  return { ok: true, ...(await createAgreementContribution(priced.input, month)) }
+  return { ok: true, ...(await createAgreementContribution(priced.input, occurrence)) }
 }
 
 async function accountsOfTemplate(templateId: string, spaceId: string) {
@@ -66,10 +59,11 @@ async function accountsOfTemplate(templateId: string, spaceId: string) {
   return { fromAccountId: template.accountId, targetAccountId: template.targetAccountId }
 }
 
-const refused = (
-  reason: 'space-unavailable' | 'no-terms' | 'no-rate',
-  message: string,
-): AgreementPostResult => ({ ok: false, reason, message })
+const refused = (reason: Refusal, message: string): AgreementPostResult => ({
+  ok: false,
+  reason,
+  message,
+})
 
 /** Turns an agreed amount into both halves of a contribution, at the rates of its day. */
 export async function agreementInputFor(agreed: {

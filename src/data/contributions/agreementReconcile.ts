@@ -47,7 +47,12 @@ const reconcileAll = repeatingFlight(async () => {
 })
 
 async function liveSpaces(): Promise<string[]> {
-  const memberships = await liveSpaceIds().execute()
+  const memberships = await db
+    .selectFrom('spaceMembers')
+    .select('spaceId')
+    .distinct()
+    .where('spaceId', 'in', liveSpaceIds())
+    .execute()
   return memberships.map(({ spaceId }) => spaceId)
 }
 

@@ -1,0 +1,213 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { spaceContributionSchema } from '@/core'
+import { setSession } from '@/services/session'
+import { answer, installFakeService } from '@/services/testing/fakeService'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { db, powerSync } from '../database'
+import type { AccountRecord, NewRecord } from '../schema/records'
+import { noteAgreementCheckpoint, resetAgreementCheckpoint } from './agreementCheckpoint'
+import { agreementOccurrenceIds } from './agreementPairs'
+import {
+  agreementPostedByEngine,
+  agreementPromptFor,
+  legacyAmountInBudget,
+  transitionPostsThisMonth,
+} from './agreementPrompt'
+import { type AgreementAnswer, saveContributionAgreement } from './agreementSave'
+import { agreementTemplateId, myAgreementTemplate } from './agreementTemplates'
+import { contributionHalves } from './pairs'
+
+let data: TestData
+let spaceId: string
+let mine: AccountRecord
+let ours: AccountRecord
+let service: ReturnType<typeof installFakeService>
+
+const TODAY = new Date(2026, 2, 17, 12)
+
+beforeEach(async () => {
+  data = await openTestData({ mainCurrency: 'EUR' })
+  spaceId = await data.addSpace()
+  mine = await data.add('accounts')
+  ours = await data.add('accounts', { spaceId })
+  noteAgreementCheckpoint()
+  service = installFakeService(({ body }) => {
+    const { amountMinor } = spaceContributionSchema.parse(body)
+    return answer(200, {
+      spaceId,
+      userId: data.ownerId,
+      amountMinor,
+      currency: amountMinor === null ? null : 'EUR',
+      answeredAt: '2026-03-17T11:00:00Z',
+      contributionSeq: 1,
+    })
+  })
+  await setSession({ userId: data.ownerId, email: 'a', accessToken: 'a', refreshToken: 'r' })
+})
+
+afterEach(() => data.close())
+
+const addLegacy = (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =>
+  data.add('recurringTransactions', {
+    type: 'contribution',
+    amount: 200,
+    accountId: mine.id,
+    targetAccountId: ours.id,
+    autoPost: true,
+    nextDate: '2026-03-25',
+    ...fields,
+  })
+
+const save = (amountMinor: number | null, fields: Partial<AgreementAnswer> = {}) =>
+  saveContributionAgreement({ spaceId, amountMinor, today: TODAY, ...fields })
+const withAccounts = () => ({ fromAccountId: mine.id, targetAccountId: ours.id })
+
+const thisMonth = async () => {
+  const { link } = await agreementOccurrenceIds(data.ownerId, spaceId, '2026-03-17')
+  return contributionHalves(link)
+}
+
+describe('a new agreement', () => {
+  it('gets its template, and posts this month if asked to', async () => {
+    const templateId = await agreementTemplateId(spaceId, 1)
+    expect(await save(300, { ...withAccounts(), postThisMonth: true })).toMatchObject({
+      templateId,
+      postedThisMonth: { ok: true, posted: true, advanced: false },
+      changedThisMonth: 'none',
+    })
+    expect(service.calls[0]?.body).toEqual({
+      amountMinor: 300,
+      currency: 'EUR',
+      newGeneration: true,
+    })
+    expect(await myAgreementTemplate(spaceId)).toMatchObject({ id: templateId, amount: 300 })
+    expect(await thisMonth()).toHaveLength(2)
+    expect(await agreementPostedByEngine(spaceId, TODAY)).toBe(false)
+  })
+
+  it('is refused without accounts, and skipped without a template', async () => {
+    await expect(save(300)).rejects.toThrow('an agreement amount needs both accounts')
+    expect(service.calls).toEqual([])
+    expect(await save(null)).toMatchObject({ templateId: null, postedThisMonth: null })
+    expect(service.calls[0]?.body).toEqual({ amountMinor: null, currency: 'EUR' })
+  })
+
+  it('needs the service', async () => {
+    service.respond = () => Promise.reject(new TypeError('no network'))
+    await expect(save(300, withAccounts())).rejects.toMatchObject({ name: 'NetworkRequiredError' })
+    service.respond = () => answer(409, { code: 'contribution_agreement' })
+    await expect(save(300, withAccounts())).rejects.toMatchObject({
+      bodyCode: 'contribution_agreement',
+    })
+    expect(await data.queue()).toEqual([])
+  })
+})
+
+describe('a changed agreement', () => {
+  beforeEach(async () => {
+    await save(300, { ...withAccounts(), postThisMonth: true })
+  })
+
+  it("changes this month's contribution once the service knows it", async () => {
+    const change = () => save(500, { ...withAccounts(), changeThisMonth: true })
+    await expect(change()).rejects.toMatchObject({ name: 'ContributionPendingSyncError' })
+    await powerSync.execute('DELETE FROM ps_crud')
+    expect(await change()).toMatchObject({ changedThisMonth: 'changed', postedThisMonth: null })
+    expect(await thisMonth()).toMatchObject([{ amount: 500 }, { amount: 500 }])
+    expect(await myAgreementTemplate(spaceId)).toMatchObject({ amount: 500 })
+  })
+
+  it('to nothing deletes the template, and what it posted', async () => {
+    expect(await save(0, { changeThisMonth: true })).toMatchObject({
+      changedThisMonth: 'deleted',
+      postedThisMonth: null,
+    })
+    expect(await thisMonth()).toEqual([])
+    expect(await myAgreementTemplate(spaceId)).toBeNull()
+  })
+})
+
+describe('an agreement in place of a recurring contribution', () => {
+  it('retires it with the service, and posts what it had still to post this month', async () => {
+    const legacy = await addLegacy()
+    expect(await save(300)).toMatchObject({
+      templateId: await agreementTemplateId(spaceId, 1),
+      postedThisMonth: { posted: true, advanced: false },
+    })
+    expect(service.calls[0]?.body).toEqual({
+      amountMinor: 300,
+      currency: 'EUR',
+      retireTemplateId: legacy.id,
+      localDay: '2026-03-17',
+    })
+    expect(await thisMonth()).toMatchObject([{ amount: 300 }, { amount: 300 }])
+    expect(await myAgreementTemplate(spaceId)).toBeNull()
+  })
+
+  it('posts nothing when the old one has posted this month already', async () => {
+    const legacy = await addLegacy()
+    await data.add('transactions', { recurringId: legacy.id, date: new Date(2026, 2, 2) })
+    expect(await save(300)).toMatchObject({ postedThisMonth: { posted: false } })
+    expect(await thisMonth()).toEqual([])
+  })
+
+  it.each<[string, number | null, Partial<NewRecord<'recurringTransactions'>>, object]>([
+    ['a skip', null, {}, { name: 'LegacySkipError' }],
+    ['one that is due', 300, { nextDate: '2026-03-17' }, { reason: 'due' }],
+    [
+      'one that awaits the user',
+      0,
+      { nextDate: '2026-03-01', autoPost: false },
+      { reason: 'awaits-confirmation' },
+    ],
+    ['one without its account', 300, { accountId: 'gone' }, { name: 'LegacyAccountGoneError' }],
+  ])('is refused for %s, before the service hears of it', async (_, amount, fields, refusal) => {
+    const { id: templateId } = await addLegacy(fields)
+    await expect(save(amount)).rejects.toMatchObject({ ...refusal, templateId })
+    expect(service.calls).toEqual([])
+  })
+
+  it('of nothing retires it and posts nothing', async () => {
+    const legacy = await addLegacy({ accountId: 'gone' })
+    expect(await save(0)).toMatchObject({ templateId: null, postedThisMonth: null })
+    expect(service.calls[0]?.body).toMatchObject({ retireTemplateId: legacy.id })
+  })
+
+  it('starts with its amount in the currency of the space', async () => {
+    const legacy = await addLegacy({ currency: 'USD' })
+    expect(await legacyAmountInBudget(legacy, 'EUR', TODAY)).toEqual({
+      ok: false,
+      reason: 'no-rate',
+    })
+    await data.add('fxRateOverrides', { baseCurrency: 'USD', quoteCurrency: 'EUR', rate: '0.5' })
+    expect(await legacyAmountInBudget(legacy, 'EUR', TODAY)).toEqual({ ok: true, minor: 100 })
+    expect(transitionPostsThisMonth(legacy, TODAY)).toBe(true)
+    expect(transitionPostsThisMonth(legacy, new Date(2026, 3, 1))).toBe(false)
+  })
+})
+
+describe('a space asks', () => {
+  const agreed = { contributionAmount: 300, contributionCurrency: 'EUR' }
+  const answered = { contributionAnsweredAt: TODAY }
+
+  it.each<[string, Partial<NewRecord<'spaceMembers'>>, ('legacy' | 'template')[]]>([
+    ['ask', {}, []],
+    ['none', { ...answered, contributionAmount: 0 }, []],
+    ['pick-account', { ...agreed, ...answered }, []],
+    ['none', { ...agreed, ...answered }, ['template']],
+    ['second-template', { ...agreed, ...answered }, ['template', 'legacy']],
+    ['transition', { ...agreed, ...answered }, ['legacy']],
+    ['transition', {}, ['legacy']],
+  ])('%s: %o %j', async (kind, terms, templates) => {
+    await db
+      .updateTable('spaceMembers')
+      .set({ displayName: 'Anna', ...terms })
+      .execute()
+    for (const template of templates) {
+      await addLegacy({ agreementSpaceId: template === 'template' ? spaceId : null })
+    }
+    expect(await agreementPromptFor(spaceId)).toMatchObject({ kind })
+    resetAgreementCheckpoint()
+    expect(await agreementPromptFor(spaceId)).toEqual({ kind: 'none' })
+  })
+})
