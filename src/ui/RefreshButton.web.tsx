@@ -1,6 +1,7 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw'
 import { useTranslation } from '@/i18n'
-import { requestSync, useRefreshAvailable, useRefreshPhase } from '@/sync'
+import { requestSync, useRefreshAvailable } from '@/sync/refresh'
+import { useRefreshPhase } from '@/sync/refreshPhase'
 import { Button } from './Button'
 import { useTheme } from './layer'
 import { iconSize } from './tokens'

@@ -1,7 +1,8 @@
 import type { ReactElement } from 'react'
 import { RefreshControl, type RefreshControlProps } from 'react-native'
 import { useTranslation } from '@/i18n'
-import { requestSync, useRefreshAvailable, useRefreshPhase } from '@/sync'
+import { requestSync, useRefreshAvailable } from '@/sync/refresh'
+import { useRefreshPhase } from '@/sync/refreshPhase'
 import { useTheme } from './layer'
 
 /** Pulling a screen down synchronises now; nothing without an account to synchronise with. */
