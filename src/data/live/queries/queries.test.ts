@@ -43,6 +43,7 @@ describe('a shared space', () => {
 
   it('is seen by its members only', async () => {
     await data.add('transactions', { spaceId, userId: 'partner' })
+    await data.add('accounts', { spaceId, userId: 'partner' })
     expect(await transactionsQuery.list(scope()).execute()).toHaveLength(1)
     expect(await transactionsQuery.list().execute()).toEqual([])
     expect(await epochQuery(scope()).execute()).toEqual([{ mainCurrency: 'EUR' }])
@@ -51,6 +52,8 @@ describe('a shared space', () => {
     expect(await transactionsQuery.list(scope()).execute()).toEqual([])
     expect(await epochQuery(scope()).execute()).toEqual([])
     expect(await mySpaceQuery().execute()).toEqual([])
+    expect(await spaceAccountsQuery().execute()).toEqual([])
+    expect(await spaceMembersQuery(spaceId).execute()).toEqual([])
   })
 
   it('offers its accounts, archived ones too, with what a contribution must know', async () => {
