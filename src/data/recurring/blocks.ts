@@ -29,7 +29,7 @@ export type RecurringBlock = {
   at: number
   /** For the log alone. */
   message: string
-  /** The row that a "missing-…" reason speaks of. */
+  /** The row that is missing, if that is the reason. */
   ref?: { table: string; id: string }
 }
 
@@ -50,10 +50,8 @@ export function blockOf(error: unknown, templateId: string, stuckAt: CivilDay): 
   const reason = reasonOf(error)
   if (!reason || !(error instanceof Error)) throw error
   const block = { templateId, reason, stuckAt, at: Date.now(), message: error.message }
-  if (reason !== 'missing-account' && reason !== 'missing-category') return block
-  return error instanceof NotFoundError
-    ? { ...block, ref: { table: error.table, id: error.id } }
-    : block
+  if (!(error instanceof NotFoundError)) return block
+  return { ...block, ref: { table: error.table, id: error.id } }
 }
 
 const MISSING: Partial<Record<string, RecurringBlockReason>> = {
