@@ -1,0 +1,56 @@
+import { getUserSettings } from '@/data/access/settings'
+import { powerSync } from '@/data/database'
+import { bootOutcomeSnapshot, publishBootOutcome } from '@/data/owner/bootOutcome'
+import { ensureSettingsForUser, ownerSnapshot } from '@/data/owner/owner'
+import { armRecurringTriggers } from '@/data/recurring/triggers'
+import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { completeLocalSetup } from './localSetup'
+
+/** How long the first download may take before the log tells of it. */
+const FIRST_DOWNLOAD_MS = 20_000
+
+let latest = 0
+
+/**
+ * Sets the device up for an account once its data has arrived, however long that takes: before, no
+ * one can tell what the account lacks. A newer run takes the place of an older one.
+ */
+export function scheduleAccountBootstrap(userId: string): void {
+  latest += 1
+  const run = latest
+  bootstrap(userId, () => run === latest).catch((error: unknown) => {
+    console.error('[bootstrap] засев после синхронизации не выполнен', error)
+  })
+}
+
+async function bootstrap(userId: string, isLatest: () => boolean): Promise<void> {
+  await firstDownload(userId, isLatest)
+  // After a long wait, the device may belong to somebody else or to nobody.
+  if (!isLatest() || ownerSnapshot() !== userId) return
+
+  const settings = (await ensureSettingsForUser(userId)) ?? (await getUserSettings())
+  if (!settings) return
+  const seeded = await completeLocalSetup(settings.locale)
+  console.info(
+    seeded
+      ? `[bootstrap] у аккаунта ${userId} данных не было - засеян стартовый набор`
+      : `[bootstrap] данные аккаунта ${userId} на месте, засев не потребовался`,
+  )
+  await restoreScopeOnBoot()
+  if (!isLatest()) return
+  if (bootOutcomeSnapshot() === 'awaiting-account') publishBootOutcome('local')
+  armRecurringTriggers()
+  console.info(`[bootstrap] бутстрап аккаунта ${userId} завершён`)
+}
+
+async function firstDownload(userId: string, isLatest: () => boolean): Promise<void> {
+  const deadline = setTimeout(() => {
+    if (!isLatest()) return
+    console.warn(
+      `[bootstrap] досев для аккаунта ${userId} отложен: ` +
+        'сервер не ответил к сроку, локальные данные не заводим',
+    )
+  }, FIRST_DOWNLOAD_MS)
+  await powerSync.waitForFirstSync()
+  clearTimeout(deadline)
+}

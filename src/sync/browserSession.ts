@@ -1,0 +1,33 @@
+/*
+ * A browser that keeps its session in a cookie holds data only while its user is signed in. A phone
+ * keeps its data, so none of this concerns it.
+ */
+
+/** "signed-out": the app starts without opening any data. */
+export const applyLocalDbPolicyOnBoot = async (
+  _hasSession: boolean,
+): Promise<'continue' | 'signed-out'> => 'continue'
+
+/** Whether the page is erasing its data and about to leave. */
+export const sessionEndingSnapshot = (): boolean => false
+export const watchSessionEnding = (_listener: () => void): (() => void) => {
+  return () => {}
+}
+
+/** Erases the browser's data and loads the page anew. */
+export async function endSessionAndLeave(): Promise<void> {}
+export const eraseBrowserData = endSessionAndLeave
+
+/** The last step of a sign-out. */
+export async function leaveAfterSignOut(): Promise<void> {}
+
+/** Forgets whose data the browser holds; the next start then deletes what is left of it. */
+export function forgetBrowserOwner(): void {}
+
+export function reloadPage(): void {}
+
+/**
+ * Opens `path` in a fresh page, whose start settles whose data the browser holds: the user has just
+ * signed in, or agreed to lose another user's data. False where the sign-in roads do that.
+ */
+export const reloadAfterSignIn = (_path: string): boolean => false

@@ -1,0 +1,92 @@
+import { createListeners } from '@/platform/listeners'
+import { resetClockSkew } from '@/services'
+
+/** From this difference on, the wall clock has been set and has not just drifted. */
+export const CLOCK_JUMP_THRESHOLD_MS = 60_000
+export const CLOCK_JUMP_POLL_MS = 5000
+
+type Clock = () => number
+
+const jumps = createListeners<[jumpMs: number]>()
+let watching = false
+
+/** Calls back with each jump in milliseconds; one into the past is negative. */
+export const subscribeClockJump = jumps.add
+
+/** Measures how far the wall clock has moved beyond the time that has really passed. */
+export function createClockJumpDetector(
+  wall: Clock,
+  monotonic: Clock,
+  thresholdMs = CLOCK_JUMP_THRESHOLD_MS,
+) {
+  let lastWall = wall()
+  let lastMonotonic = monotonic()
+  return {
+    /** The jump since the last check, or null. */
+    check(): number | null {
+      const wallNow = wall()
+      const monotonicNow = monotonic()
+      const jump = wallNow - lastWall - (monotonicNow - lastMonotonic)
+      lastWall = wallNow
+      lastMonotonic = monotonicNow
+      return Math.abs(jump) >= thresholdMs ? jump : null
+    },
+  }
+}
+
+/** Notices for the rest of the run when the user or the network sets the device's clock. */
+export function startClockJumpWatch(): void {
+  if (watching) return
+  const { performance }: { performance?: Performance } = globalThis
+  if (!performance) {
+    console.warn('[clock-jump] performance.now недоступен, скачки часов не отслеживаются')
+    return
+  }
+  watching = true
+  const detector = createClockJumpDetector(Date.now, () => performance.now())
+  setInterval(() => {
+    const jump = detector.check()
+    if (jump === null) return
+    console.warn(`[clock-jump] скачок часов ${seconds(jump)} с, замер смещения сброшен`)
+    handleClockJump(jump)
+  }, CLOCK_JUMP_POLL_MS)
+}
+
+export function handleClockJump(jumpMs: number): void {
+  resetClockSkew()
+  jumps.tell(jumpMs)
+}
+
+type Stream = {
+  isConnected(): boolean
+  stop(): Promise<void>
+  start(): Promise<unknown>
+}
+
+/**
+ * Restarts the stream when the clock went back: the time of its last sync then lies ahead, and
+ * whoever waits for a later one would wait in vain.
+ */
+export function createRollbackReconnect({ isConnected, stop, start }: Stream) {
+  let restarting = false
+
+  async function restart(): Promise<void> {
+    restarting = true
+    try {
+      await stop()
+      await start()
+    } catch (error) {
+      console.warn('[sync] переподключение после скачка часов', error)
+    } finally {
+      restarting = false
+    }
+  }
+
+  return (jumpMs: number): void => {
+    if (jumpMs >= 0 || restarting || !isConnected()) return
+    console.warn(`[sync] часы ушли назад на ${seconds(-jumpMs)} с, переподключение потока`)
+    void restart()
+  }
+}
+
+const seconds = (ms: number): number => Math.round(ms / 1000)

@@ -1,0 +1,90 @@
+import {
+  agreementTriggerReady,
+  noteAgreementCheckpoint,
+  resetAgreementCheckpoint,
+} from '@/data/contributions/agreementCheckpoint'
+import { reconcileContributionAgreements } from '@/data/contributions/agreementReconcile'
+import { powerSync } from '@/data/database'
+import { TABLES, type TableHandle } from '@/data/schema/tables'
+import { notifyRecurringRetry } from '@/data/signals/syncSignals'
+
+// What the app does by itself while the sync is connected, beside the sync.
+
+type Unsubscribe = () => void
+
+let watches: Unsubscribe[] = []
+
+/** Begins to follow a new connection; `isCurrent` tells whether it is still the latest. */
+export function watchConnection(isCurrent: () => boolean): void {
+  endWatches()
+  watches = [watchUploads(), watchRates(), followAgreements(isCurrent)]
+}
+
+/** Ends with the connection; agreements then wait for the first download of the next one. */
+export function unwatchConnection(): void {
+  endWatches()
+  resetAgreementCheckpoint()
+}
+
+function endWatches(): void {
+  for (const end of watches) end()
+  watches = []
+}
+
+/** Calls back when rows of these tables have changed, by whomever. */
+export function watchTables(
+  handles: readonly TableHandle[],
+  throttleMs: number,
+  onChange: () => void,
+): Unsubscribe {
+  const tables = handles.map((handle) => TABLES[handle].name)
+  return powerSync.onChange({ onChange }, { tables, throttleMs })
+}
+
+/** A repeat that waited for the upload of its edit may post once the upload is through. */
+function watchUploads(): Unsubscribe {
+  let wasUploading = false
+  return powerSync.registerListener({
+    statusChanged({ uploading }) {
+      if (wasUploading && !uploading) notifyRecurringRetry('upload')
+      wasUploading = uploading
+    },
+  })
+}
+
+const watchRates = (): Unsubscribe =>
+  watchTables(['fxRates', 'fxRatesCache', 'fxRateOverrides'], 1000, () =>
+    notifyRecurringRetry('rates'),
+  )
+
+/** From the first download on, agreements follow their terms. */
+function followAgreements(isCurrent: () => boolean): Unsubscribe {
+  const connectedAt = Date.now()
+  let unwatchTables: Unsubscribe | null = null
+
+  async function reconcile(): Promise<void> {
+    if (!isCurrent()) return
+    try {
+      await reconcileContributionAgreements()
+    } catch (error) {
+      console.warn('[agreement] согласование договорённого взноса не выполнено', error)
+    }
+  }
+
+  const unlisten = powerSync.registerListener({
+    statusChanged(status) {
+      if (unwatchTables || !agreementTriggerReady(status, connectedAt)) return
+      noteAgreementCheckpoint()
+      unwatchTables = watchTables(
+        ['spaceMembers', 'recurringTransactions', 'spaces'],
+        500,
+        reconcile,
+      )
+      void reconcile()
+    },
+  })
+  return () => {
+    unlisten()
+    unwatchTables?.()
+  }
+}

@@ -1,0 +1,29 @@
+import type { Locale } from '@/core'
+import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
+import { UnknownCurrencyError } from '@/data/access/errors'
+import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { seedIfEmpty } from '@/data/seeding/seed'
+import { appNow, i18n } from '@/i18n'
+
+/**
+ * Readies the data of a known owner for their screens: starter data, this month's budget, repeats
+ * that are due, and their language. Safe to repeat; true when the starter data was missing.
+ */
+export async function completeLocalSetup(language: Locale): Promise<boolean> {
+  const seeded = await seedIfEmpty()
+  await startMonth(appNow())
+  if (language !== i18n.language) await i18n.changeLanguage(language)
+  return seeded
+}
+
+async function startMonth(now: Date): Promise<void> {
+  try {
+    await findOrCreateCurrentMonthlyPeriod(now, PERSONAL_SCOPE)
+    await runRecurringCatchUpOnce(now)
+  } catch (error) {
+    // A newer service may know a currency that this version can't count in. Screens tell of it.
+    if (!(error instanceof UnknownCurrencyError)) throw error
+    console.warn(`[bootstrap] бюджет месяца и автопроводка пропущены: ${error.message}`)
+  }
+}
