@@ -1,0 +1,2 @@
+export { PlaceholderScreen as default } from '@/shell/PlaceholderScreen'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'

@@ -1,0 +1,2 @@
+export { PlaceholderForm as default } from '@/shell/PlaceholderScreen'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'

@@ -1,0 +1,1 @@
+export { RecurringLayout as default } from '@/shell/overlays'

@@ -1,0 +1,1 @@
+export { SpaceLayout as default } from '@/shell/overlays'

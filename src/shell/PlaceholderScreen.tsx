@@ -1,0 +1,27 @@
+import { usePathname } from 'expo-router'
+import { useState } from 'react'
+import { AppText, Field } from '@/ui'
+import { Box } from '@/ui/layer'
+import { useDiscardGuard } from './useDiscardGuard'
+
+/** Holds the place of a screen that is still to be written. */
+export function PlaceholderScreen() {
+  const path = usePathname()
+  return (
+    <Box flex={1} bg="$background" p="$lg">
+      <AppText color="$textSecondary">{path}</AppText>
+    </Box>
+  )
+}
+
+/** Holds the place of a form: what is typed into it counts as unsaved. */
+export function PlaceholderForm() {
+  const path = usePathname()
+  const [text, setText] = useState('')
+  useDiscardGuard(text !== '')
+  return (
+    <Box flex={1} bg="$background" p="$lg">
+      <Field label={path} value={text} onChangeText={setText} />
+    </Box>
+  )
+}

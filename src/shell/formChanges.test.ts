@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { amountKey, changedFrom, ownValue } from './formChanges'
+
+test.for<[typed: string, key: string]>([
+  [' 0012,50 ', '12.5'],
+  ['5.', '5'],
+  ['.5', '0.5'],
+  ['000', '0'],
+  ['1,5,0', '1.5,0'],
+  ['-5', '-5'],
+  ['.', '.'],
+  ['', ''],
+])('%j counts as %j', ([typed, key]) => {
+  expect(amountKey(typed)).toBe(key)
+})
+
+const opened = { amount: '1,50', day: new Date(2026, 0, 31, 9), note: '' }
+
+test('another spelling of the amount and another time of the day are no change', () => {
+  const now = { amount: '1.5', day: new Date(2026, 0, 31, 23), note: '' }
+  expect(changedFrom(opened, now, { amount: amountKey })).toBe(false)
+  expect(changedFrom(opened, now)).toBe(true)
+  expect(changedFrom(opened, { ...now, day: new Date(2026, 1, 1) }, { amount: amountKey })).toBe(
+    true,
+  )
+})
+
+test('what only the form filled in is no change, what the user typed over it is', () => {
+  expect(ownValue('1.08', '1.08', '')).toBe('')
+  expect(ownValue('1.09', '1.08', '')).toBe('1.09')
+  expect(ownValue('1.08', null, '')).toBe('1.08')
+})

@@ -1,0 +1,40 @@
+/** Whether two moments lie on the same local day. */
+export const sameDay = (a: Date, b: Date): boolean =>
+  a.getFullYear() === b.getFullYear() &&
+  a.getMonth() === b.getMonth() &&
+  a.getDate() === b.getDate()
+
+const PLAIN_DECIMAL = /^(?=.*\d)(\d*)(?:\.(\d*))?$/
+
+/** Reduces a typed amount to its value, so that only its writing may differ ("1,50" and "1.5"). */
+export function amountKey(typed: string): string {
+  const text = typed.trim().replace(',', '.')
+  const match = PLAIN_DECIMAL.exec(text)
+  if (!match) return text
+  const whole = (match[1] ?? '').replace(/^0+/, '') || '0'
+  const fraction = (match[2] ?? '').replace(/0+$/, '')
+  return fraction ? `${whole}.${fraction}` : whole
+}
+
+/** What to compare for a field that the form may fill in by itself: its own doing is no change. */
+export const ownValue = <Value>(
+  current: Value,
+  autoFilled: Value | null | undefined,
+  initial: Value,
+): Value => (autoFilled != null && current === autoFilled ? initial : current)
+
+/** Whether any field differs from the value the form opened with. */
+export function changedFrom<Values extends object>(
+  initial: Values,
+  current: Values,
+  normalisers: { readonly [Key in keyof Values]?: (value: Values[Key]) => unknown } = {},
+): boolean {
+  return keysOf(initial).some((key) => {
+    const normalise = normalisers[key] ?? ((value: Values[typeof key]): unknown => value)
+    const before = normalise(initial[key])
+    const now = normalise(current[key])
+    return before instanceof Date && now instanceof Date ? !sameDay(before, now) : before !== now
+  })
+}
+
+const keysOf = <Values extends object>(values: Values) => Object.keys(values) as (keyof Values)[]

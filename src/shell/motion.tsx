@@ -1,0 +1,80 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import {
+  AccessibilityInfo,
+  Animated,
+  Platform,
+  type StyleProp,
+  useWindowDimensions,
+  type ViewStyle,
+} from 'react-native'
+import { createStore } from '@/platform/store'
+
+/** The spring that marks a selection. */
+export const SPRING = { damping: 20, stiffness: 260, mass: 1 } as const
+
+/** The spring of bottom panels: critically damped, so that they settle without overshooting. */
+export const SHEET_SPRING = {
+  ...SPRING,
+  damping: 2 * Math.sqrt(SPRING.stiffness * SPRING.mass),
+} as const
+
+const EXIT_MS = 180
+const useNativeDriver = Platform.OS !== 'web'
+
+/** Whether the system asks for less motion; then only the end of each animation shows. */
+const reducedMotion = createStore(false)
+AccessibilityInfo.isReduceMotionEnabled().then(reducedMotion.set)
+AccessibilityInfo.addEventListener('reduceMotionChanged', reducedMotion.set)
+
+function settle(
+  value: Animated.Value,
+  toValue: number,
+  spring: typeof SHEET_SPRING | typeof SPRING,
+) {
+  return reducedMotion.get()
+    ? Animated.timing(value, { toValue, duration: 0, useNativeDriver })
+    : Animated.spring(value, { toValue, ...spring, useNativeDriver })
+}
+
+/** Grows its content into place when it appears; it goes without a movement. */
+export function ZoomIn({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
+  const [scale] = useState(() => new Animated.Value(reducedMotion.get() ? 1 : 0))
+  useEffect(() => settle(scale, 1, SPRING).start(), [scale])
+  return <Animated.View style={[style, { transform: [{ scale }] }]}>{children}</Animated.View>
+}
+
+/** Brings a bottom panel up into its place; `offset` is how far it lies below it. */
+export const sheetEntering = (offset: Animated.Value) => settle(offset, 0, SHEET_SPRING)
+
+/** Sends a bottom panel down again, out of the screen. */
+export const sheetExiting = (offset: Animated.Value, toValue: number) =>
+  Animated.timing(offset, { toValue, duration: reducedMotion.get() ? 0 : EXIT_MS, useNativeDriver })
+
+/** Holds a bottom panel: it slides in when `open` is set, and is gone once it has slid out. */
+export function SlidingPanel({
+  open,
+  style,
+  children,
+}: {
+  open: boolean
+  style?: StyleProp<ViewStyle>
+  children: ReactNode
+}) {
+  const { height } = useWindowDimensions()
+  const [offset] = useState(() => new Animated.Value(height))
+  const [drawn, setDrawn] = useState(open)
+  if (open && !drawn) setDrawn(true)
+
+  const slide = useEffectEvent((up: boolean) => {
+    if (up) sheetEntering(offset).start()
+    else sheetExiting(offset, height).start(({ finished }) => finished && setDrawn(false))
+  })
+  useEffect(() => slide(open), [open])
+
+  if (!drawn) return null
+  return (
+    <Animated.View style={[style, { transform: [{ translateY: offset }] }]}>
+      {children}
+    </Animated.View>
+  )
+}

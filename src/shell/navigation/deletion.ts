@@ -1,0 +1,5 @@
+import { backOr, open } from './moves'
+
+export const openEraseAccount = () => open('/erase-account')
+export const openErasePersonalData = () => open('/erase-personal-data')
+export const closeDeletion = () => backOr('/')

@@ -1,0 +1,28 @@
+import { router } from 'expo-router'
+import { Linking } from 'react-native'
+import { errorText } from '@/platform/errorText'
+import { isTabPath } from '../tabPaths'
+
+// The moves that every open and close operation is made of. Paths are written without groups.
+
+/** Puts a screen on top. A tab is gone back to: pushed, it would stack all tabs a second time. */
+export function open(path: string): void {
+  if (isTabPath(path)) router.dismissTo(path)
+  else router.push(path)
+}
+
+/** Puts a screen in place of the current one. */
+export const replaceWith = (path: string): void => router.replace(path)
+
+/** Goes back; a screen that was opened by a link has nothing behind it and gives way to `fallback`. */
+export function backOr(fallback: string): void {
+  if (router.canGoBack()) router.back()
+  else router.replace(fallback)
+}
+
+/** Opens a page outside the app. */
+export function browse(address: string, area: 'legal' | 'fx'): void {
+  Linking.openURL(address).catch((error: unknown) =>
+    console.warn(`[${area}] страница не открылась: ${errorText(error)}`),
+  )
+}

@@ -1,0 +1,7 @@
+import { backOr, open } from './moves'
+
+export const openNotifications = () => open('/notifications')
+export const closeNotifications = () => backOr('/more')
+
+/** Opens the screen that a tapped notification names. */
+export const openPushTarget = (path: string) => open(path)

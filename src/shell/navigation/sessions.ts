@@ -1,0 +1,4 @@
+import { backOr, open } from './moves'
+
+export const openSessions = () => open('/sessions')
+export const closeSessions = () => backOr('/')
