@@ -17,7 +17,7 @@ beforeEach(async () => {
 })
 afterEach(() => data.close())
 
-test('after an upload, the sync client asks for its checkpoint through the app', async () => {
+test('after all uploads, the sync client asks for its own checkpoint through the app', async () => {
   const asked = new Promise<[string, RequestInit | undefined]>((resolve) => {
     fetchImpl.mockImplementation(async (url, init) => {
       resolve([url, init])
@@ -25,10 +25,12 @@ test('after an upload, the sync client asks for its checkpoint through the app',
     })
   })
   await db.updateTable('userSettings').set({ locale: 'ru' }).execute()
+  await db.updateTable('userSettings').set({ locale: 'en' }).execute()
   await powerSync.connect({
     // Nobody listens there: the sync stream itself gets nowhere.
     fetchCredentials: async () => ({ endpoint: 'http://127.0.0.1:9', token: 'sync-token' }),
-    uploadData: async (database) => (await database.getCrudBatch())?.complete(),
+    // Did the client take this checkpoint for the second write, too, it would ask for none.
+    uploadData: async (database) => (await database.getCrudBatch(1))?.complete('1'),
   })
   const [url, init] = await asked
   await powerSync.disconnect()
