@@ -1,0 +1,253 @@
+import type { AmountMinor, CanISpendResult, CategoryEnvelope, CivilDay, RateString } from '@/core'
+import type { NotReady } from '@/data/live/loadState'
+import {
+  isIntactAllocation,
+  isIntactPeriod,
+  isIntactTransaction,
+  splitIntact,
+} from '@/data/money/intact'
+import { mainCurrencyState } from '@/data/money/mainCurrency'
+import { localDayOf } from '@/data/owner/days'
+import type {
+  BudgetAllocationRecord,
+  BudgetPeriodRecord,
+  RecurringTransactionRecord,
+  TransactionRecord,
+} from '@/data/schema/records'
+import type { ProgressTone } from '@/ui/ProgressBar'
+import {
+  type BudgetChain,
+  type BudgetMonth,
+  buildMonthlyChain,
+  canISpend,
+  categoryEnvelopes,
+  currentSnapshot,
+  dailyPace,
+  discretionaryPool,
+  freeToSpend,
+  limitUsage,
+  NO_PLANNED,
+  type PlannedItem,
+  type PlannedObligations,
+  periodSpent,
+  plannedObligations,
+  reserveBreakdown,
+} from './localDayMath'
+
+/** Damaged records that were left out of every figure. */
+export type ExcludedCounts = { periods: number; allocations: number; transactions: number }
+
+/** The budget of a scope as a screen can show it, or why it can't. */
+export type BudgetView =
+  | { status: 'blocked'; state: NotReady }
+  /** The stored main currency is no currency that this version knows. */
+  | { status: 'bad-currency'; raw: string }
+  | { status: 'no-currency' }
+  /** The month has no budget yet. */
+  | { status: 'no-period'; mainCurrency: string; excluded: ExcludedCounts }
+  | ReadyBudgetView
+
+/** The running month. All amounts are in the period's own currency, `current.currency`. */
+export type ReadyBudgetView = {
+  status: 'ready'
+  /** The scope's main currency now; the period keeps the one it began with. */
+  mainCurrency: string
+  excluded: ExcludedCounts
+  current: BudgetPeriodRecord
+  currentAllocations: readonly BudgetAllocationRecord[]
+  spent: AmountMinor
+  /** Below 0 when overspent. Like `pace` and `pool` null without a total limit. */
+  free: AmountMinor | null
+  /** What may be spent a day until the month ends. */
+  pace: AmountMinor | null
+  /** What the limit leaves beside all planned allocations. */
+  pool: AmountMinor | null
+  /** Held back for what is still to be paid this month. */
+  reserved: AmountMinor
+  reserve: {
+    items: readonly PlannedItem[]
+    /** Of unspent fixed allocations, what no planned obligation covers. */
+    fixedBeyondPlanned: AmountMinor
+    /** Recurring templates left out because nothing converts them. */
+    withoutRate: number
+  }
+  plannedSum: AmountMinor
+  /** More is planned than the total limit allows. */
+  overLimit: boolean
+  remainingFor: (categoryId: string) => AmountMinor | null
+  envelopeFor: (categoryId: string) => CategoryEnvelope
+  /** Judges an expense; the category is "" for a question without one. */
+  canSpend: (amount: AmountMinor, categoryId: string) => CanISpendResult
+}
+
+/** Builds the chain of months from the intact records, and counts the others. */
+export function budgetChainOf(
+  periods: readonly BudgetPeriodRecord[],
+  allocations: readonly BudgetAllocationRecord[],
+  transactions: readonly TransactionRecord[],
+  today: Date,
+): { chain: BudgetChain; excluded: ExcludedCounts } {
+  const period = splitIntact(periods, isIntactPeriod)
+  const allocation = splitIntact(allocations, isIntactAllocation)
+  const transaction = splitIntact(transactions, isIntactTransaction)
+  return {
+    chain: buildMonthlyChain(period.intact, allocation.intact, transaction.intact, today),
+    excluded: {
+      periods: period.broken,
+      allocations: allocation.broken,
+      transactions: transaction.broken,
+    },
+  }
+}
+
+/** What still exists in all scopes of the owner: only templates that rest on it are reserved for. */
+export type ReserveLiveSets = {
+  accounts: readonly { id: string }[]
+  categories: readonly { id: string }[]
+  members: readonly { spaceId: string; userId: string }[]
+}
+
+export function splitReserveLiveSets(
+  rows: readonly { kind: string; id: string; spaceId: string | null }[],
+): ReserveLiveSets {
+  const idsOf = (wanted: string) =>
+    rows.filter(({ kind }) => kind === wanted).map(({ id }) => ({ id }))
+  return {
+    accounts: idsOf('account'),
+    categories: idsOf('category'),
+    members: rows.flatMap(({ kind, id, spaceId }) =>
+      kind === 'member' && spaceId !== null ? [{ spaceId, userId: id }] : [],
+    ),
+  }
+}
+
+/** What recurring templates still take out of a period. */
+export function budgetPlanned(input: {
+  templates: readonly RecurringTransactionRecord[]
+  spaceAccounts: readonly {
+    id: string
+    spaceName: string
+    joinedAt: Date | null
+    joinedDay: CivilDay | null
+  }[]
+  liveAccounts: ReserveLiveSets['accounts']
+  liveCategories: ReserveLiveSets['categories']
+  liveMembers: ReserveLiveSets['members']
+  today: Date
+  period: Pick<BudgetPeriodRecord, 'periodEnd' | 'currency'>
+  rateOf: (from: string, to: string) => RateString | null
+  contributionCategoryId: string | null
+}): PlannedObligations {
+  const { templates, today, period, rateOf, contributionCategoryId } = input
+  const membersBySpace = new Map<string, Set<string>>()
+  for (const { spaceId, userId } of input.liveMembers) {
+    const members = membersBySpace.get(spaceId)
+    if (members) members.add(userId)
+    else membersBySpace.set(spaceId, new Set([userId]))
+  }
+  return plannedObligations({
+    templates,
+    todayISO: localDayOf(today),
+    periodEnd: period.periodEnd,
+    periodCurrency: period.currency,
+    rateOf,
+    contributionCategoryId,
+    liveTargets: new Map(input.spaceAccounts.map((account) => [account.id, account])),
+    live: {
+      accountIds: new Set(input.liveAccounts.map(({ id }) => id)),
+      categoryIds: new Set(input.liveCategories.map(({ id }) => id)),
+      membersBySpace,
+    },
+  })
+}
+
+/** The first thing that keeps the budget from being shown, else the budget. */
+export function chooseBudgetView(known: {
+  /** What is not loaded yet, the records before the rates. */
+  waiting: NotReady | null
+  storedCurrency: string | null
+  chain: BudgetChain
+  excluded: ExcludedCounts
+  today: Date
+  plannedIn: (period: BudgetPeriodRecord) => PlannedObligations
+}): BudgetView {
+  const { waiting, chain, excluded, today } = known
+  if (waiting) return { status: 'blocked', state: waiting }
+
+  const currency = mainCurrencyState(known.storedCurrency)
+  if (currency.status === 'unrecognized') return { status: 'bad-currency', raw: currency.raw }
+  if (currency.status === 'missing') return { status: 'no-currency' }
+
+  const month = currentSnapshot(chain, today)
+  if (!month) return { status: 'no-period', mainCurrency: currency.code, excluded }
+  const planned = known.plannedIn(month.period)
+  return readyBudgetView(chain, month, currency.code, excluded, today, planned)
+}
+
+export function readyBudgetView(
+  chain: BudgetChain,
+  { period, allocations, transactions }: BudgetMonth,
+  mainCurrency: string,
+  excluded: ExcludedCounts,
+  today: Date,
+  { obligations, items, withoutRate }: PlannedObligations = NO_PLANNED,
+): ReadyBudgetView {
+  const { total, fixedBeyondPlanned } = reserveBreakdown(chain, obligations)
+  const plannedSum = allocations
+    .filter(({ kind }) => kind !== 'discretionary')
+    .reduce((sum, { plannedAmount }) => sum + (plannedAmount ?? 0), 0)
+  const envelopeFor = categoryEnvelopes(chain)
+  return {
+    status: 'ready',
+    mainCurrency,
+    excluded,
+    current: period,
+    currentAllocations: allocations,
+    spent: periodSpent(chain),
+    free: freeToSpend(chain, obligations),
+    pace: dailyPace(chain, today, obligations),
+    pool: discretionaryPool({ period, allocations, transactions }),
+    reserved: total,
+    reserve: { items, fixedBeyondPlanned, withoutRate },
+    plannedSum,
+    overLimit: period.totalLimit !== null && plannedSum > period.totalLimit,
+    remainingFor: (categoryId) => envelopeFor(categoryId).remaining,
+    envelopeFor,
+    canSpend: (amount, categoryId) => canISpend(amount, categoryId, chain, today, obligations),
+  }
+}
+
+/** Why nothing is free, and the amount to name: the excess, or all that is held back. */
+export type Overspend = { reason: 'limit' | 'reserve'; amount: AmountMinor }
+
+export function overspend({ free, spent, reserved, current }: ReadyBudgetView): Overspend | null {
+  if (free === null || free >= 0) return null
+  const excess = spent - (current.totalLimit ?? 0)
+  return excess > 0 ? { reason: 'limit', amount: excess } : { reason: 'reserve', amount: reserved }
+}
+
+/** What the limit card shows below the limit. */
+export type PeriodLimitFigures = {
+  spent: AmountMinor
+  free: AmountMinor
+  pace: AmountMinor
+  reserved: AmountMinor
+  /** The part of the limit that is spent; above 1 when overspent. */
+  usage: number
+  over: Overspend | null
+  barTone: ProgressTone
+}
+
+/** Null without a total limit. */
+export function periodFigures(view: ReadyBudgetView): PeriodLimitFigures | null {
+  const { spent, free, pace, reserved, current } = view
+  if (current.totalLimit === null || free === null || pace === null) return null
+  const over = overspend(view)
+  const usage = limitUsage(spent, current.totalLimit)
+  return { spent, free, pace, reserved, usage, over, barTone: limitBarTone(over) }
+}
+
+export function limitBarTone(over: Overspend | null): ProgressTone {
+  if (!over) return 'brand'
+  return over.reason === 'limit' ? 'danger' : 'warning'
+}

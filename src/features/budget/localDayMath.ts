@@ -1,0 +1,82 @@
+import * as core from '@/core'
+import { localDayOf } from '@/data/owner/days'
+import type {
+  BudgetAllocationRecord,
+  BudgetPeriodRecord,
+  RecurringTransactionRecord,
+  TransactionRecord,
+} from '@/data/schema/records'
+
+// The budget arithmetic of the core on the calendar of this device: what was spent at 23:30 on the
+// last day of a month belongs to that month, whatever day it is in Greenwich. Screens take these
+// functions, never those of the core.
+
+/** One month of a scope's budget, with the records it is judged by. */
+export type BudgetMonth = core.PeriodSnapshot<
+  TransactionRecord,
+  BudgetPeriodRecord,
+  BudgetAllocationRecord
+>
+
+/** The months of a scope's budget, the oldest first. */
+export type BudgetChain = readonly BudgetMonth[]
+
+export type PlannedObligations = core.PlannedResult<RecurringTransactionRecord>
+export type PlannedItem = core.PlannedItem<RecurringTransactionRecord>
+
+// These know no days.
+export { discretionaryPool, limitUsage, NO_PLANNED, plannedRatePairs } from '@/core'
+
+type Obligations = readonly core.Obligation[]
+
+const txDay = (transaction: TransactionRecord) => localDayOf(transaction.date)
+
+export const buildMonthlyChain = (
+  periods: readonly BudgetPeriodRecord[],
+  allocations: readonly BudgetAllocationRecord[],
+  transactions: readonly TransactionRecord[],
+  today: Date,
+): BudgetMonth[] => core.buildMonthlyChain(periods, allocations, transactions, localDayOf(today))
+
+export const currentSnapshot = (chain: BudgetChain, today: Date): BudgetMonth | undefined =>
+  core.currentSnapshot(chain, localDayOf(today))
+
+export const periodSpent = (chain: BudgetChain) => core.periodSpent(chain, txDay)
+
+export const categoryEnvelope = (categoryId: string, chain: BudgetChain) =>
+  core.categoryEnvelope(categoryId, chain, txDay)
+
+export const categoryRemaining = (categoryId: string, chain: BudgetChain) =>
+  core.categoryRemaining(categoryId, chain, txDay)
+
+/** For a list of categories: looks at the transactions only once. */
+export const categoryEnvelopes = (chain: BudgetChain) => core.categoryEnvelopes(chain, txDay)
+
+export const reserveBreakdown = (chain: BudgetChain, obligations?: Obligations) =>
+  core.reserveBreakdown(chain, txDay, obligations)
+
+export const reserved = (chain: BudgetChain, obligations?: Obligations) =>
+  core.reserved(chain, txDay, obligations)
+
+export const freeToSpend = (chain: BudgetChain, obligations?: Obligations) =>
+  core.freeToSpend(chain, txDay, obligations)
+
+export const daysLeftInPeriod = (today: Date, period: Pick<BudgetPeriodRecord, 'periodEnd'>) =>
+  core.daysLeftInPeriod(localDayOf(today), period)
+
+export const dailyPace = (chain: BudgetChain, today: Date, obligations?: Obligations) =>
+  core.dailyPace(chain, localDayOf(today), txDay, obligations)
+
+export const canISpend = (
+  amount: core.AmountMinor,
+  categoryId: string,
+  chain: BudgetChain,
+  today: Date,
+  obligations?: Obligations,
+) => core.canISpend(amount, categoryId, chain, localDayOf(today), txDay, obligations)
+
+/** What recurring templates still take out of the period, by the app's rule for reminders. */
+export const plannedObligations = (
+  input: Omit<core.PlannedInput<RecurringTransactionRecord>, 'reminderPendingSince'>,
+): PlannedObligations =>
+  core.plannedObligations({ ...input, reminderPendingSince: core.REMINDER_PENDING_SINCE })
