@@ -1,7 +1,26 @@
 import { useEffect } from 'react'
 import { askOnce, decideLeave, type LeaveGuard, unsavedFormCount } from './leaveGuard'
 
-/** An entry of the tab's history: the router's mark, and the place where the browser tells it. */
+// The browser has gone back before anybody is asked, and the router follows without a question.
+// So while a form is unsaved the step is kept from the router and taken back, and taken again once
+// the user agrees.
+
+/** Tells whether a form keeps the step just made from the router. */
+type HoldStep = () => boolean
+
+const forms = new Set<HoldStep>()
+
+// Listeners are called in the order in which they came. To be heard before the router's own, this
+// one is added when the module loads, which the route of the root layout sees to.
+globalThis.window?.addEventListener('popstate', (event) => {
+  for (const holdStep of forms) {
+    if (!holdStep()) continue
+    event.stopImmediatePropagation()
+    return
+  }
+})
+
+/** An entry of the tab's history: the router's mark, and its place where the browser tells it. */
 const currentEntry = () => ({
   id: historyId(),
   place: window.navigation?.currentEntry?.index,
@@ -19,41 +38,35 @@ function stepsBehind(form: ReturnType<typeof currentEntry>, inFront: boolean): n
   return inFront && now.id !== form.id ? 1 : 0
 }
 
-/**
- * Guards a form against the browser's own ways out. The browser has gone back before anybody is
- * asked, and the router follows without a question. So the step is kept from the router and taken
- * back, and taken again once the user agrees.
- */
+/** The browser's own question, for a closed tab, a reload and links out of the app. */
+function askBeforeUnload(event: BeforeUnloadEvent): void {
+  if (unsavedFormCount() > 0) event.preventDefault()
+}
+
+/** Guards a form against the browser's own ways out. */
 export function useBrowserBackGuard(guard: LeaveGuard, unsaved: boolean): void {
   useEffect(() => {
     if (!unsaved) return
     const entry = currentEntry()
     let returning = false
 
-    const onStep = (event: PopStateEvent) => {
+    const holdStep: HoldStep = () => {
       if (returning) {
         returning = false
-        event.stopImmediatePropagation()
-        return
+        return true
       }
       const steps = stepsBehind(entry, guard.focused())
-      if (steps <= 0 || decideLeave({ ...guard, userClose: true }) === 'pass') return
-      event.stopImmediatePropagation()
+      if (steps <= 0 || decideLeave({ ...guard, userClose: true }) === 'pass') return false
       returning = true
       window.history.go(steps)
       askOnce(guard, () => window.history.go(-steps))
+      return true
     }
-    // The browser's own question, for a closed tab, a reload and links out of the app.
-    const onUnload = (event: BeforeUnloadEvent) => {
-      if (unsavedFormCount() > 0) event.preventDefault()
-    }
-
-    // Capturing puts it before the router's listener, whichever was there first.
-    window.addEventListener('popstate', onStep, { capture: true })
-    window.addEventListener('beforeunload', onUnload)
+    forms.add(holdStep)
+    window.addEventListener('beforeunload', askBeforeUnload)
     return () => {
-      window.removeEventListener('popstate', onStep, { capture: true })
-      window.removeEventListener('beforeunload', onUnload)
+      forms.delete(holdStep)
+      window.removeEventListener('beforeunload', askBeforeUnload)
     }
   }, [guard, unsaved])
 }

@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/PlaceholderScreen'
+export { QuickScreen as default } from '@/features/budget/QuickScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
