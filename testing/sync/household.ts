@@ -1,0 +1,43 @@
+import { expect, vi } from 'vitest'
+import type { NewTransaction } from '@/data/access/transactions'
+import type { Service } from '../service/server'
+import { type Device, openDevice } from './openDevice'
+
+export const PASSWORD = 'long enough'
+
+/** Opens a device that is signed in and has everything of the account. */
+export async function signedIn(service: Service, name: string, email: string): Promise<Device> {
+  const device = await openDevice(service, name)
+  await device.run('signIn', email, PASSWORD)
+  await eventually(async () => expect(await device.run('listAccountGroups')).toHaveLength(1))
+  return device
+}
+
+/** Waits until a check passes; gives its result. */
+export const eventually = <Result>(check: () => Promise<Result>): Promise<Result> =>
+  vi.waitFor(check, { timeout: 15_000, interval: 50 })
+
+/** Waits until everything has been sent, and all devices hold the same. */
+export const inStep = (...devices: Device[]): Promise<void> =>
+  eventually(async () => {
+    for (const device of devices) expect(await device.run('uploadQueueCount')).toBe(0)
+    const [first, ...others] = await Promise.all(devices.map((device) => device.run('contents')))
+    for (const other of others) expect(other).toEqual(first)
+  })
+
+/** Adds a cash account to a device's personal budget; gives its id. */
+export async function addAccount(device: Device, name: string): Promise<string> {
+  const [group] = await device.run('listAccountGroups')
+  if (!group) throw new Error('no group to put the account into')
+  const account = { groupId: group.id, name, type: 'cash', currency: 'EUR' } as const
+  return (await device.run('createAccount', account)).id
+}
+
+export const expense = (accountId: string, amount: number): NewTransaction => ({
+  type: 'expense',
+  amount,
+  currency: 'EUR',
+  fxRate: '1',
+  accountId,
+  date: new Date(),
+})

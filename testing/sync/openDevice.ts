@@ -1,0 +1,118 @@
+import { type ChildProcess, fork } from 'node:child_process'
+import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { build } from 'esbuild'
+import type { AnswerMessage, CallMessage, Commands } from './device'
+import { openNetwork } from './network'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+let program: Promise<string> | null = null
+
+/** The app as one file, which a process starts much faster than its sources. */
+async function buildProgram(): Promise<string> {
+  // Within the repository, so that its libraries are found.
+  const outfile = here(`../../dist/sync-device/${process.pid}.mjs`)
+  await build({
+    entryPoints: [here('./device.ts')],
+    outfile,
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    packages: 'external',
+    resolveExtensions: ['.node.ts', '.web.tsx', '.web.ts', '.tsx', '.ts', '.js', '.json'],
+    alias: { 'react-native': 'react-native-web' },
+    define: { __DEV__: 'true' },
+    logLevel: 'warning',
+  })
+  process.once('exit', () => rmSync(outfile, { force: true }))
+  return outfile
+}
+
+type Outcome<Name extends keyof Commands> = Promise<Awaited<ReturnType<Commands[Name]>>>
+
+/** The whole app but its screens, in a process and a folder of its own. */
+export type Device = {
+  /** Has the app do something, as its screens would. */
+  run<Name extends keyof Commands>(name: Name, ...args: Parameters<Commands[Name]>): Outcome<Name>
+  setOnline(online: boolean): void
+  /** Ends the app in the middle of whatever it does, and starts it again. */
+  restart(): Outcome<'startApp'>
+  close(): Promise<void>
+}
+
+/** Starts a new device that knows only the service's address; its waits are ten times shorter. */
+export async function openDevice(service: { url: string }, name: string): Promise<Device> {
+  program ??= buildProgram()
+  const file = await program
+  const folder = mkdtempSync(join(tmpdir(), `kavro-${name}-`))
+  const network = await openNetwork(service.url)
+  const calls = new Map<number, (answer: AnswerMessage) => void>()
+  let lastCall = 0
+  let app = startProcess()
+
+  function startProcess(): ChildProcess {
+    const started = fork(file, {
+      cwd: folder,
+      serialization: 'advanced',
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+      env: {
+        ...process.env,
+        EXPO_PUBLIC_KAVRO_API_URL: network.url,
+        EXPO_PUBLIC_KAVRO_SYNC_URL: network.url,
+        EXPO_PUBLIC_KAVRO_WEB_TRANSPORT: 'device',
+        DEVICE_SPEED: '10',
+      },
+    })
+    // What the app logs is kept beside its data, and read when a test has failed.
+    for (const stream of [started.stdout, started.stderr]) {
+      stream?.on('data', (text) => appendFileSync(join(folder, 'log.txt'), text))
+    }
+    started.on('message', (answer: AnswerMessage) => {
+      calls.get(answer.id)?.(answer)
+      calls.delete(answer.id)
+    })
+    return started
+  }
+
+  async function endProcess(): Promise<void> {
+    const ended = new Promise((resolve) => app.once('exit', resolve))
+    app.kill('SIGKILL')
+    await ended
+    for (const [id, settle] of calls) settle({ id, error: { name: 'Ended', text: 'app ended' } })
+    calls.clear()
+  }
+
+  function run<Name extends keyof Commands>(
+    command: Name,
+    ...args: Parameters<Commands[Name]>
+  ): Outcome<Name> {
+    lastCall += 1
+    const call: CallMessage = { id: lastCall, name: command, args }
+    return new Promise((resolve, reject) => {
+      calls.set(call.id, ({ result, error }) => {
+        if (error) reject(Object.assign(new Error(`${name}: ${error.text}`), { name: error.name }))
+        else resolve(result as Awaited<ReturnType<Commands[Name]>>)
+      })
+      app.send(call)
+    })
+  }
+
+  await run('startApp')
+  return {
+    run,
+    setOnline: network.setOnline,
+    async restart() {
+      await endProcess()
+      app = startProcess()
+      return run('startApp')
+    },
+    async close() {
+      await endProcess()
+      network.close()
+      if (!process.env.KAVRO_KEEP_DEVICES) rmSync(folder, { recursive: true, force: true })
+    },
+  }
+}

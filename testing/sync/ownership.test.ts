@@ -1,0 +1,145 @@
+import { randomUUID } from 'node:crypto'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { type Service, startService } from '../service/server'
+import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
+import { type Device, openDevice } from './openDevice'
+
+// Whose data a device holds, through sign-ins, sign-outs and erasures.
+
+let service: Service
+const opened: Device[] = []
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+
+beforeAll(async () => {
+  service = await startService({ rateDays: 1 })
+})
+afterEach(async () => {
+  service.control.clearFaults()
+  await Promise.all(opened.splice(0).map((device) => device.close()))
+})
+afterAll(() => service.close())
+
+function newAccount(): string {
+  const email = `${randomUUID()}@kavro.test`
+  service.control.createAccount({ email, password: PASSWORD })
+  return email
+}
+
+async function unsigned(name: string): Promise<Device> {
+  const device = await openDevice(service, name)
+  opened.push(device)
+  return device
+}
+
+async function member(name: string, email: string): Promise<Device> {
+  const device = await signedIn(service, name, email)
+  opened.push(device)
+  return device
+}
+
+const namesOn = async (device: Device) =>
+  (await device.run('query', 'SELECT name FROM accounts ORDER BY name')).map(({ name }) => name)
+
+test('what was entered before the account was made goes with its owner', async () => {
+  const phone = await unsigned('phone')
+  const cash = await addAccount(phone, 'Cash')
+  await phone.run('createTransaction', expense(cash, 100))
+  const email = newAccount()
+  expect(await phone.run('signIn', email, PASSWORD)).toBe('migrate')
+  const laptop = await member('laptop', email)
+  await inStep(phone, laptop)
+  expect(await laptop.run('query', 'SELECT amount FROM transactions')).toEqual([{ amount: 100 }])
+  expect(await phone.run('refusals')).toEqual([])
+  expect((await laptop.run('contents')).categories).toHaveLength(28)
+})
+
+test('a limit alone is worth keeping, too', async () => {
+  const phone = await unsigned('phone')
+  const [period] = await phone.run('query', 'SELECT id FROM budget_periods')
+  await phone.run('updateBudgetPeriod', String(period?.id), { totalLimit: 50_000 })
+  const email = newAccount()
+  expect(await phone.run('signIn', email, PASSWORD)).toBe('migrate')
+  const laptop = await member('laptop', email)
+  await inStep(phone, laptop)
+  expect(await laptop.run('query', 'SELECT total_limit FROM budget_periods')).toEqual([
+    { total_limit: 50_000 },
+  ])
+})
+
+test('data entered after a sign-out that came before the first download is not lost', async () => {
+  const email = newAccount()
+  const phone = await unsigned('phone')
+  service.control.holdStreams()
+  await phone.run('signIn', email, PASSWORD)
+  await phone.run('signOut')
+  service.control.releaseStreams()
+  expect(await phone.restart()).toBe('local')
+  await addAccount(phone, 'Entered meanwhile')
+
+  await phone.run('signIn', email, PASSWORD)
+  expect(await namesOn(phone)).toEqual(['Entered meanwhile'])
+  expect(await phone.restart()).toBe('local')
+  const laptop = await member('laptop', email)
+  await inStep(phone, laptop)
+  expect(await namesOn(laptop)).toEqual(['Entered meanwhile'])
+})
+
+test('the next user of a device sees nothing of the last one', async () => {
+  const [ann, ben] = [newAccount(), newAccount()]
+  const phone = await member('phone', ann)
+  await addAccount(phone, 'Ann’s')
+  await inStep(phone)
+  phone.setOnline(false)
+  await addAccount(phone, 'Not sent')
+  await phone.run('signOut')
+  phone.setOnline(true)
+
+  expect(await phone.run('signIn', ben, PASSWORD)).toBe('wipe-blocked')
+  expect(await namesOn(phone)).toHaveLength(2)
+  expect(await phone.run('signIn', ann, PASSWORD)).toBe('attach')
+  await inStep(phone)
+  await phone.run('signOut')
+  expect(await phone.run('signIn', ben, PASSWORD)).toBe('wipe')
+  await eventually(async () => expect(await phone.run('listAccountGroups')).toHaveLength(1))
+  expect(await namesOn(phone)).toEqual([])
+})
+
+test('an erasure of personal data reaches a device with unsent writes, and both go on', async () => {
+  const email = newAccount()
+  const phone = await member('phone', email)
+  const laptop = await member('laptop', email)
+  await addAccount(phone, 'Erased')
+  await inStep(phone, laptop)
+  laptop.setOnline(false)
+  await addAccount(laptop, 'Too late')
+
+  await phone.run('erasePersonalData', PASSWORD)
+  laptop.setOnline(true)
+  for (const device of [phone, laptop]) {
+    await eventually(async () => expect(await namesOn(device)).toEqual([]))
+    await eventually(async () => expect(await device.run('listAccountGroups')).toHaveLength(1))
+  }
+  await addAccount(phone, 'Fresh start')
+  await inStep(phone, laptop)
+  expect(await namesOn(laptop)).toEqual(['Fresh start'])
+  expect(await laptop.run('refusals')).toMatchObject([
+    { tableName: 'accounts', code: 'personal_erased', payload: 'null' },
+  ])
+})
+
+test('a deleted account leaves no device behind with its data', async () => {
+  const email = newAccount()
+  const phone = await member('phone', email)
+  const laptop = await member('laptop', email)
+  await addAccount(phone, 'Gone')
+  await inStep(phone, laptop)
+  await phone.run('eraseUserAccount', PASSWORD)
+  service.control.breakStreams()
+  for (const device of [phone, laptop]) {
+    await eventually(async () => expect(await device.run('owner')).toBeNull())
+    await device.run('acknowledgeAccountDeleted')
+    expect(await device.restart()).toBe('local')
+    expect(await namesOn(device)).toEqual([])
+  }
+})

@@ -1,0 +1,141 @@
+import { randomUUID } from 'node:crypto'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { API_PATHS } from '@/core'
+import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
+import { type Service, startService } from '../service/server'
+import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
+import type { Device } from './openDevice'
+
+// One person works on two devices; whatever happens on the way, both end up with the same.
+
+const email = 'ann@kavro.test'
+let service: Service
+let phone: Device
+let laptop: Device
+let cash: string
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+
+beforeAll(async () => {
+  service = await startService({ rateDays: 1 })
+  service.control.createAccount({ email, password: PASSWORD })
+  phone = await signedIn(service, 'phone', email)
+  laptop = await signedIn(service, 'laptop', email)
+  cash = await addAccount(phone, 'Cash')
+  await inStep(phone, laptop)
+})
+
+beforeEach(async () => {
+  await inStep(phone, laptop)
+})
+
+afterAll(async () => {
+  await Promise.all([phone.close(), laptop.close()])
+  await service.close()
+})
+
+const amountOf = async (device: Device, id: string) =>
+  (await device.run('query', `SELECT amount FROM transactions WHERE id = '${id}'`))[0]?.amount
+
+test('the later of two edits wins, though both were made offline', async () => {
+  const { id } = await phone.run('createTransaction', expense(cash, 100))
+  await inStep(phone, laptop)
+  phone.setOnline(false)
+  laptop.setOnline(false)
+  await laptop.run('updateTransaction', id, { amount: 200 })
+  await phone.run('updateTransaction', id, { amount: 300 })
+  const onLaptop = await laptop.run('createTransaction', expense(cash, 1))
+
+  phone.setOnline(true)
+  await inStep(phone)
+  laptop.setOnline(true)
+  await inStep(phone, laptop)
+  expect([await amountOf(laptop, id), await amountOf(phone, onLaptop.id)]).toEqual([300, 1])
+})
+
+test('a transaction moves to a shared budget and back', async () => {
+  const space: Scope = { kind: 'space', spaceId: randomUUID() }
+  const { spaceId } = space
+  await phone.run('createSpace', { id: spaceId, name: 'Home', currency: 'EUR', displayName: 'Ann' })
+  await eventually(async () =>
+    expect(await phone.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
+  )
+  await phone.run('chooseScope', space)
+  const sharedAccount = await eventually(async () => {
+    const [account] = await phone.run(
+      'query',
+      `SELECT id FROM accounts WHERE space_id = '${spaceId}'`,
+    )
+    expect(account).toBeDefined()
+    return String(account?.id)
+  })
+
+  const { id } = await phone.run('createTransaction', expense(cash, 70), { scope: PERSONAL_SCOPE })
+  const shared = expense(sharedAccount, 70)
+  const moved = await phone.run('moveTransactionScope', id, space, shared)
+  await inStep(phone, laptop)
+  const back = await laptop.run('moveTransactionScope', moved.id, PERSONAL_SCOPE, expense(cash, 70))
+  await inStep(phone, laptop)
+  const live = `SELECT id FROM transactions WHERE amount = 70 AND deleted_at IS NULL`
+  expect(await phone.run('query', live)).toEqual([{ id: back.id }])
+  expect(await phone.run('refusals')).toEqual([])
+  await phone.run('chooseScope', PERSONAL_SCOPE)
+})
+
+test('a refused write leaves both devices, and stays in the journal', async () => {
+  const rejected = [{ index: 0, table: 'transactions', id: 'x', code: '23503', message: 'no' }]
+  const body = { applied: 0, skipped: [], rejected }
+  service.control.fault({ path: API_PATHS.crud, status: 200, body })
+  const { id } = await phone.run('createTransaction', expense(cash, 5))
+  await inStep(phone, laptop)
+  await eventually(async () => expect(await amountOf(phone, id)).toBeUndefined())
+  expect(await phone.run('refusals')).toMatchObject([{ code: '23503', op: 'put' }])
+})
+
+test('a batch refused whole is journalled write by write', async () => {
+  service.control.fault({ path: API_PATHS.crud, status: 400, body: { message: ['bad'] } })
+  laptop.setOnline(false)
+  const { id } = await laptop.run('createTransaction', expense(cash, 6))
+  await laptop.run('updateTransaction', id, { amount: 7 })
+  laptop.setOnline(true)
+  await inStep(phone, laptop)
+  await eventually(async () => expect(await amountOf(laptop, id)).toBeUndefined())
+  expect(await laptop.run('refusals')).toMatchObject([
+    { rowId: id, op: 'put', code: 'validation' },
+    { rowId: id, op: 'patch', code: 'validation' },
+  ])
+})
+
+test('an upload cut off by the end of the app is finished after its restart', async () => {
+  service.control.fault({ path: API_PATHS.crud, answer: 'silent' })
+  const { id } = await phone.run('createTransaction', expense(cash, 8))
+  await eventually(async () =>
+    expect(service.control.rows({ table: 'transactions' })).toContainEqual(
+      expect.objectContaining({ id }),
+    ),
+  )
+  expect(await phone.restart()).toBe('local')
+  await inStep(phone, laptop)
+  expect(await amountOf(laptop, id)).toBe(8)
+})
+
+test('expired tokens and a broken stream are got over', async () => {
+  service.control.expireAccessTokens()
+  service.control.breakStreams()
+  const { id } = await phone.run('createTransaction', expense(cash, 9))
+  await inStep(phone, laptop)
+  expect(await amountOf(laptop, id)).toBe(9)
+})
+
+test('a clock set back by a day hides no change', async () => {
+  const { id } = await phone.run('createTransaction', expense(cash, 10))
+  await inStep(phone, laptop)
+  await laptop.run('setClock', -86_400_000)
+  await laptop.run('updateTransaction', id, { amount: 11 })
+  await inStep(phone, laptop)
+  await phone.run('updateTransaction', id, { amount: 12 })
+  await inStep(phone, laptop)
+  expect(await amountOf(laptop, id)).toBe(12)
+  expect(await laptop.run('requestSync')).toEqual({ kind: 'synced' })
+  await laptop.run('setClock', 0)
+})
