@@ -103,7 +103,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
   private async uploadBatch(database: KavroPowerSyncDatabase): Promise<void> {
     if (!(await this.uploadGate())) throw new EpochUnconfirmedError()
-    const batch = await cutAtWriterBoundary(database, await takeBatch(database, this.batchSize))
+    const batch = cutAtWriterBoundary(database, await takeBatch(database, this.batchSize))
     const links = await this.moveLinks.read()
     const superseded = await this.readSuperseded(batch)
     if (!batch) {

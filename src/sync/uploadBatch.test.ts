@@ -40,33 +40,19 @@ test.each([
   ['takes entries of no transaction as they come', Array<null>(600).fill(null), 500],
 ])('a batch %s', async (_, transactions, length) => {
   await queue(transactions)
-  expect((await takeBatch(powerSync, 500))?.crud).toHaveLength(length)
-})
-
-test('a queue that shrinks meanwhile does not make a batch cut a transaction', async () => {
-  await queue(spans(3, 3, 3))
-  let shrinks = true
-  const shrinking = {
-    async getCrudBatch(limit?: number) {
-      const batch = await powerSync.getCrudBatch(limit)
-      if (shrinks) await powerSync.execute('DELETE FROM ps_crud WHERE tx_id = 0')
-      shrinks = false
-      return batch
-    },
-  }
-  expect((await takeBatch(shrinking, 4))?.crud.map((entry) => entry.transactionId)).toEqual([
-    1, 1, 1,
-  ])
+  const batch = await takeBatch(powerSync, 500)
+  expect(batch?.crud).toHaveLength(length)
+  await batch?.complete()
+  expect(await data.queue()).toHaveLength(transactions.length - length)
 })
 
 test('a batch holds the entries of one version of the app', async () => {
-  expect(await cutAtWriterBoundary(powerSync, null)).toBeNull()
   await queue(spans(4))
   await powerSync.execute(
     `UPDATE ps_crud SET data = json_set(data, '$.metadata', '{"writer_rev":1}')
      WHERE id < (SELECT max(id) - 1 FROM ps_crud)`,
   )
-  const batch = await cutAtWriterBoundary(powerSync, await takeBatch(powerSync, 500))
+  const batch = cutAtWriterBoundary(powerSync, await takeBatch(powerSync, 500))
   expect(batch?.crud).toHaveLength(2)
 })
 

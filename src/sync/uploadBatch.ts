@@ -2,6 +2,7 @@ import type { CrudBatch } from '@powersync/common'
 import { type CrudBatchResult, type CrudEntryDto, crudOpSchema, isWritableTable } from '@/core'
 import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch, WRITER_REV, writerRev } from '@/data/database/metadata'
+import { leadingPart } from '@/data/database/sdkWorkarounds'
 import { TABLES } from '@/data/schema/tables'
 import type { MoveMark } from '@/data/signals/syncSignals'
 import {
@@ -27,20 +28,17 @@ export type UploadEntry = {
 
 // ---- Taking a batch --------------------------------------------------------------------------
 
-type Queue = Pick<KavroPowerSyncDatabase, 'getCrudBatch'>
-
 /**
  * The next entries of the queue, at most `size`. What was written together goes up together, unless
  * that alone is more than a batch may hold.
  */
-export async function takeBatch(queue: Queue, size: number): Promise<CrudBatch | null> {
-  const ahead = await queue.getCrudBatch(size + 1)
+export async function takeBatch(
+  database: KavroPowerSyncDatabase,
+  size: number,
+): Promise<CrudBatch | null> {
+  const ahead = await database.getCrudBatch(size + 1)
   if (!ahead || ahead.crud.length <= size) return ahead
-  const count = wholeTransactions(ahead.crud, size)
-  const batch = await queue.getCrudBatch(count)
-  // An erasure may have shortened the queue meanwhile: then the batch ends somewhere else.
-  const isSame = batch?.crud.at(-1)?.clientId === ahead.crud[count - 1]?.clientId
-  return isSame ? batch : takeBatch(queue, size)
+  return leadingPart(database, ahead, wholeTransactions(ahead.crud, size))
 }
 
 /** How many of the first `size` entries make up whole transactions; all of them when none does. */
@@ -51,13 +49,14 @@ function wholeTransactions(entries: readonly UploadEntry[], size: number): numbe
 }
 
 /** Leaves to the next batch what another version of the app has queued. */
-export async function cutAtWriterBoundary(
-  queue: Queue,
+export function cutAtWriterBoundary(
+  database: KavroPowerSyncDatabase,
   batch: CrudBatch | null,
-): Promise<CrudBatch | null> {
-  const revisions = (batch?.crud ?? []).map(({ metadata }) => writerRev(metadata))
+): CrudBatch | null {
+  if (!batch) return null
+  const revisions = batch.crud.map(({ metadata }) => writerRev(metadata))
   const boundary = revisions.findIndex((revision) => revision !== revisions[0])
-  return boundary < 0 ? batch : queue.getCrudBatch(boundary)
+  return boundary < 0 ? batch : leadingPart(database, batch, boundary)
 }
 
 // ---- Putting it into the service's form ------------------------------------------------------

@@ -32,6 +32,26 @@ function completeWithoutCheckpoint(database: KavroPowerSyncDatabase): void {
   }
 }
 
+/**
+ * The first entries of a batch as one of their own: completing it leaves the others in the queue.
+ * The SDK could only read the queue once more, which takes time, and which may have changed.
+ */
+export function leadingPart(database: object, { crud }: CrudBatch, count: number): CrudBatch {
+  if (!hasBucketStorage(database)) throw new Error('[db] SDK синхронизации изменился')
+  const storage = database.bucketStorageAdapter
+  const leading = crud.slice(0, count)
+  const last = leading.at(-1)
+  return new CrudBatch(leading, count < crud.length, async () => {
+    if (last) await storage.handleCrudCheckpoint(last.clientId)
+  })
+}
+
+const hasBucketStorage = (
+  database: object,
+): database is {
+  bucketStorageAdapter: { handleCrudCheckpoint(lastQueueId: number): Promise<void> }
+} => 'bucketStorageAdapter' in database
+
 /** The part of the SDK's HTTP client that we use or replace. */
 export type SyncRemote = {
   get(path: string, headers?: Record<string, string>): Promise<unknown>
