@@ -1,15 +1,20 @@
 import { usePathname } from 'expo-router'
-import { useState } from 'react'
+import { useState, useSyncExternalStore } from 'react'
+import { ownerSnapshot, subscribeOwner } from '@/data/owner/owner'
 import { AppText, Field } from '@/ui'
 import { Box } from '@/ui/layer'
 import { useDiscardGuard } from './useDiscardGuard'
 
-/** Holds the place of a screen that is still to be written. */
+/** Holds the place of a screen that is still to be written, and tells whose data the device holds. */
 export function PlaceholderScreen() {
   const path = usePathname()
+  const owner = useSyncExternalStore(subscribeOwner, ownerSnapshot, ownerSnapshot)
   return (
     <Box flex={1} bg="$background" p="$lg">
       <AppText color="$textSecondary">{path}</AppText>
+      <AppText testID="owner" size="$caption" color="$textTertiary">
+        {owner}
+      </AppText>
     </Box>
   )
 }

@@ -10,6 +10,14 @@ export type AppOptions = BrowserContextOptions & { path?: string }
 
 const PHONE = { width: 390, height: 844 }
 
+/** A device whose user has answered the first start's question; `FIRST_START` is one who hasn't. */
+const answered = (origin: string) => ({
+  cookies: [],
+  origins: [{ origin, localStorage: [{ name: 'kavro.usage-stats-consent', value: 'denied' }] }],
+})
+
+export const FIRST_START = { storageState: { cookies: [], origins: [] } }
+
 /**
  * `openApp` opens the browser edition in a fresh profile. Every problem the page reports
  * (an uncaught error) fails the test that caused it.
@@ -26,6 +34,7 @@ export const test = base.extend<{
         viewport: PHONE,
         locale: 'en-US',
         baseURL: inject('appUrl'),
+        storageState: answered(inject('appUrl')),
         ...options,
       })
       context.on('weberror', (fault) => faults.push(String(fault.error())))

@@ -1,14 +1,12 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { test } from './app'
 
-const figures = (page: Page) =>
-  page.getByTestId('first-figures').filter({ hasText: /./ }).textContent()
-
 test('a row written in the browser is there after a reload', async ({ openApp }) => {
   const { page } = await openApp()
-  const first = await figures(page)
-  expect(first).toMatch(/^1 [A-Z]{3} [0-9a-f-]{36}$/)
+  // The first start writes an owner with an id of its own making.
+  const owner = () => page.getByTestId('owner').filter({ hasText: /./ }).textContent()
+  const first = await owner()
+  expect(first).toMatch(/^[0-9a-f-]{36}$/)
   await page.reload()
-  expect(await figures(page)).toBe(first)
+  expect(await owner()).toBe(first)
 })

@@ -1,0 +1,170 @@
+import type { Page } from 'playwright-core'
+import { describe, expect } from 'vitest'
+import { test } from './app'
+
+// Covered screens and visited tabs stay in the page, hidden: only what is visible counts.
+
+const WIDE = { width: 1440, height: 900 }
+const ID = '0f8fad5b-d9cb-469f-a165-70867728950e'
+
+const pathOf = (page: Page) => new URL(page.url()).pathname
+const expectPath = (page: Page, path: string) =>
+  expect.poll(() => pathOf(page), { timeout: 10_000 }).toBe(path)
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true })
+
+describe.concurrent('a route opens by link, and again by reload', () => {
+  test.for([
+    ['/', '/transactions', '/quick', '/budget', '/more'],
+    ['/login', '/register', '/forgot-password', '/join#code=ABCD-EFGH'],
+    ['/account/new', `/account/${ID}`, '/transaction/new', `/transaction/${ID}`],
+    ['/category', '/category/new', `/category/${ID}`],
+    ['/recurring', '/recurring/new', `/recurring/${ID}`],
+    ['/report', '/report-settings', '/fx-rates', `/recurring/confirm?id=${ID}&day=2026-01-31`],
+    ['/space', '/space/new', '/space/join', '/space/contribute'],
+    ['/notifications', '/rejections', `/space/contribution/${ID}?author=${ID}`],
+    ['/sessions', '/sign-in-methods', '/erase-account', '/erase-personal-data'],
+  ])('%s', async (paths, { openApp, expect }) => {
+    const { page } = await openApp()
+    const expectScreen = async (path: string) => {
+      await page.getByText(/\w/).filter({ visible: true }).first().waitFor()
+      expect(await page.getByTestId(/^(not-found|route-error)$/).count(), path).toBe(0)
+      expect(pathOf(page)).toBe(path.replace(/[?#].*/, ''))
+    }
+    for (const path of paths) {
+      await page.goto(path)
+      await expectScreen(path)
+    }
+    await page.reload()
+    await expectScreen(paths.at(-1) ?? '')
+  })
+})
+
+test('a page that this build lacks leads home, and so does a mistyped link', async ({
+  openApp,
+}) => {
+  const { page } = await openApp()
+  for (const path of ['/connected-ai', '/oauth/consent']) {
+    await page.goto(path)
+    await expectPath(page, '/')
+  }
+  await page.goto('/more')
+  await page.goto('/mroe')
+  await shown(page, 'not-found-home').click()
+  await shown(page, 'nav-bar').waitFor()
+  expect(pathOf(page)).toBe('/')
+  await page.goBack()
+  await expectPath(page, '/more')
+})
+
+test('the tab bar switches tabs, and a screen over them hides their add button', async ({
+  openApp,
+}) => {
+  const { page } = await openApp()
+  await shown(page, 'nav-transactions').click()
+  await shown(page, 'nav-transactions-pill').waitFor()
+  expect(await shown(page, 'nav-index-pill').count()).toBe(0)
+  const steps = await page.evaluate(() => history.length)
+  await shown(page, 'nav-transactions').click()
+  expect(await page.evaluate(() => history.length)).toBe(steps)
+
+  const add = shown(page, 'topbar-add-transaction-list')
+  await add.click()
+  await expectPath(page, '/transaction/new')
+  expect(await add.count()).toBe(0)
+  await page.goBack()
+  await add.waitFor()
+  await page.goBack()
+  await shown(page, 'topbar-add-transaction').waitFor()
+  await shown(page, 'nav-budget').click()
+  await expectPath(page, '/budget')
+  expect(
+    await page
+      .getByTestId(/^topbar-add/)
+      .filter({ visible: true })
+      .count(),
+  ).toBe(0)
+})
+
+test('Escape and the header close what a link opened, and go where it belongs', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: '/category/new' })
+  await shown(page, 'overlay-header-close').waitFor()
+  await page.keyboard.press('Escape')
+  await expectPath(page, '/category')
+  await shown(page, 'overlay-header-back').click()
+  await expectPath(page, '/more')
+})
+
+test('the side navigation leads back to the one set of tabs, and asks for unsaved input', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ viewport: WIDE, path: '/sessions' })
+  await shown(page, 'side-nav-more-active').waitFor()
+  await shown(page, 'side-nav-index').click()
+  await shown(page, 'topbar-add-transaction').click()
+  await shown(page, 'side-nav-index-active').waitFor()
+  await page.getByRole('textbox').filter({ visible: true }).first().fill('12')
+
+  await shown(page, 'side-nav-budget').click()
+  await page.getByTestId('discard-confirm-button-0').click()
+  await expectPath(page, '/transaction/new')
+  await shown(page, 'side-nav-budget').click()
+  await page.getByTestId('discard-confirm-button-1').click()
+  await shown(page, 'side-nav-budget-active').waitFor()
+  expect(pathOf(page)).toBe('/budget')
+  expect(await page.getByTestId('tabs-root').count()).toBe(1)
+})
+
+// Older browsers don't tell the place in the tab's history.
+describe.for([true, false])('a form with unsaved input, history places told: %s', (told) => {
+  /** The add form on top of home, with something typed into it. */
+  async function typeSomething(page: Page) {
+    if (!told) {
+      await page.addInitScript(() =>
+        Object.defineProperty(window, 'navigation', { value: undefined }),
+      )
+      await page.reload()
+    }
+    await shown(page, 'topbar-add-transaction').click()
+    const field = page.getByRole('textbox').filter({ visible: true }).first()
+    await field.fill('12')
+    return field
+  }
+
+  test('asks whichever way it is left; Stay keeps it, Discard leaves', async ({ openApp }) => {
+    const { page } = await openApp()
+    const field = await typeSomething(page)
+    const [stay, discard] = [0, 1].map((button) =>
+      page.getByTestId(`discard-confirm-button-${button}`),
+    )
+    const ways = {
+      header: () => shown(page, 'overlay-header-close').click(),
+      escape: () => page.keyboard.press('Escape'),
+      back: () => page.goBack(),
+    }
+    for (const leave of Object.values(ways)) {
+      await leave()
+      await stay?.click()
+      await expectPath(page, '/transaction/new')
+      expect(await field.inputValue()).toBe('12')
+    }
+    await ways.back()
+    await discard?.click()
+    await shown(page, 'topbar-add-transaction').waitFor()
+    expect(pathOf(page)).toBe('/')
+  })
+})
+
+test('the browser asks before unsaved input goes with the page', async ({ openApp }) => {
+  const { page } = await openApp({ path: '/category/new' })
+  const field = page.getByRole('textbox').filter({ visible: true }).first()
+  await field.fill('Trips')
+  const asked = page.waitForEvent('dialog')
+  const reload = page.reload({ timeout: 2000 }).catch(() => 'kept')
+  const dialog = await asked
+  expect(dialog.type()).toBe('beforeunload')
+  await dialog.dismiss()
+  expect(await reload).toBe('kept')
+  expect(await field.inputValue()).toBe('Trips')
+})
