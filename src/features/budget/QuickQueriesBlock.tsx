@@ -1,0 +1,53 @@
+import { type DateLocale, useTranslation } from '@/i18n'
+import { openQuickQueries } from '@/shell/navigation/quick'
+import { Card, QueryState, SectionHeader } from '@/ui'
+import { Box, Row } from '@/ui/layer'
+import type { BudgetView } from './budgetView'
+import { QuickQueryCard } from './QuickQueryCard'
+import type { QuickQueryItem } from './quickAnswers'
+import { useQuickQueries } from './useQuickQueries'
+
+const SHOWN = 4
+
+/** The home tab's card of saved checks, absent while there is none to show. */
+export function QuickQueriesBlock({ budget, locale }: { budget: BudgetView; locale: DateLocale }) {
+  const checks = useQuickQueries(budget)
+  if (checks.status === 'ready') return <FirstChecks items={checks.items} locale={locale} />
+  if (checks.state.status === 'loading') return null
+  return (
+    <Card>
+      <QueryState state={checks.state} />
+    </Card>
+  )
+}
+
+/** The first few checks, two in a row; the rest are on their own tab. */
+export function FirstChecks({
+  items,
+  locale,
+}: {
+  items: readonly QuickQueryItem[]
+  locale: DateLocale
+}) {
+  const { t } = useTranslation()
+  if (items.length === 0) return null
+  return (
+    <Card gap="$md">
+      <SectionHeader
+        title={t('quick.title')}
+        action={{
+          label: t('quick.viewAll'),
+          testID: 'quick-view-all',
+          onPress: openQuickQueries,
+        }}
+      />
+      <Row flexWrap="wrap" justifyContent="space-between" rowGap="$sm">
+        {items.slice(0, SHOWN).map((item) => (
+          <Box key={item.query.id} width="48%">
+            <QuickQueryCard item={item} locale={locale} tone="well" onPress={openQuickQueries} />
+          </Box>
+        ))}
+      </Row>
+    </Card>
+  )
+}

@@ -1,0 +1,256 @@
+import { type DateLocale, useTranslation } from '@/i18n'
+import { AppText, Money } from '@/ui'
+import { CategoryLabel } from '@/ui/CategoryLabel'
+import { FIELD_FOCUS_RING } from '@/ui/fieldRules'
+import { hyphenationProps } from '@/ui/hyphenation'
+import { Box, Press, type StyleProps, type TextStyleToken } from '@/ui/layer'
+import { pressA11y } from '@/ui/pressA11y'
+import { borderWidth } from '@/ui/tokens'
+import { type QuickQueryItem, quickCardLabel, quickReason, quickTitle } from './quickAnswers'
+import { VerdictCard, verdictInk } from './VerdictCard'
+
+/** The text sizes of a card, which its placeholder copies. */
+export const QUICK_CARD_TEXT = {
+  title: '$titleS',
+  category: '$bodyS',
+  amount: '$moneyM',
+} as const satisfies Record<string, TextStyleToken>
+
+/** "well" is a card inside another card. */
+export type QuickCardTone = 'card' | 'well'
+
+export const quickCardFrame = (tone: QuickCardTone): StyleProps => ({
+  borderRadius: '$card',
+  gap: '$sm',
+  ...(tone === 'well' ? { bg: '$surfaceAlt', p: '$md' } : { bg: '$surface', p: '$lg' }),
+})
+
+/** What both layouts show of a check. */
+interface Shown {
+  item: QuickQueryItem
+  title: string
+  /** Why there is no answer. */
+  reason: string | null
+  /** All of it in one sentence, for screen readers. */
+  spoken: string
+  onPress: (() => void) | undefined
+}
+
+/** A saved check with its answer, as a card or as the row of a table. */
+export function QuickQueryCard({
+  item,
+  locale,
+  onPress,
+  tone = 'card',
+  layout = 'card',
+}: {
+  item: QuickQueryItem
+  /** The language in which amounts are read out. */
+  locale: DateLocale
+  onPress?: () => void
+  tone?: QuickCardTone
+  layout?: 'card' | 'row'
+}) {
+  const { t } = useTranslation()
+  const { query, categoryName, answer } = item
+  const title = quickTitle(item, t)
+  const reason = answer.status === 'answered' ? null : quickReason(answer, t)
+  const spoken = quickCardLabel({
+    title,
+    category: query.label ? (categoryName ?? t('quick.categoryAny')) : null,
+    amount: query.amount,
+    currency: query.currency,
+    locale,
+    answer:
+      answer.status === 'answered'
+        ? {
+            verdict: t(`budget.verdict.${answer.verdict}`),
+            freeAfter: answer.freeAfter,
+            freeAfterCurrency: answer.currency,
+          }
+        : { reason: quickReason(answer, t) },
+  })
+  const shown = { item, title, reason, spoken, onPress }
+  return layout === 'row' ? <QuickQueryRow {...shown} /> : <QuickCard {...shown} tone={tone} />
+}
+
+function QuickCard({ tone, ...shown }: Shown & { tone: QuickCardTone }) {
+  const { item } = shown
+  const { id, amount, currency } = item.query
+  return (
+    <Press
+      {...pressTraits(shown)}
+      {...quickCardFrame(tone)}
+      // Cards in one row are equally tall, with their answers in line.
+      flexGrow={1}
+      justifyContent="space-between"
+      pressStyle={{ opacity: 0.6 }}
+    >
+      <Box gap="$xs">
+        <Title {...shown} size={QUICK_CARD_TEXT.title} lines={2} />
+        <Category
+          item={item}
+          size={QUICK_CARD_TEXT.category}
+          emptySize={QUICK_CARD_TEXT.category}
+        />
+        <Money
+          testID={`quick-amount-${id}`}
+          amount={amount}
+          currency={currency}
+          size={QUICK_CARD_TEXT.amount}
+        />
+      </Box>
+      <Answer {...shown} />
+    </Press>
+  )
+}
+
+/** The wide layout's table has one of these for each check. */
+export function QuickQueryRow(shown: Shown) {
+  const { item } = shown
+  const { id, amount, currency } = item.query
+  return (
+    <Press
+      {...pressTraits(shown)}
+      flexDirection="row"
+      alignItems="center"
+      px="$md"
+      py="$sm"
+      gap="$md"
+      minHeight="$chip"
+      borderTopWidth={borderWidth.hairline}
+      borderTopColor="$hairline"
+      hoverStyle={{ bg: '$surfaceAlt' }}
+      pressStyle={{ bg: '$brandTint' }}
+      // The table clips to its corners, so the ring has to lie inside.
+      focusStyle={FIELD_FOCUS_RING}
+    >
+      <Box {...column(3)}>
+        <Title {...shown} size="$bodyS" lines={1} />
+        <Category item={item} size="$label" emptySize="$caption" />
+      </Box>
+      <Box {...column(2)} alignItems="flex-end">
+        <Money
+          testID={`quick-amount-${id}`}
+          amount={amount}
+          currency={currency}
+          size="$bodyS"
+          strong
+          align="end"
+        />
+      </Box>
+      <Box {...column(3)} alignItems="flex-end">
+        <Answer {...shown} textAlign="right" />
+      </Box>
+    </Press>
+  )
+}
+
+const column = (share: number): StyleProps => ({
+  flexGrow: share,
+  flexShrink: 1,
+  flexBasis: 0,
+  minWidth: 0,
+})
+
+/** The whole check is one element to a reader, and a button when it can be pressed. */
+const pressTraits = ({ item, spoken, onPress }: Shown) => ({
+  testID: `quick-card-${item.query.id}`,
+  onPress,
+  ...(onPress
+    ? pressA11y(onPress, 'button', { label: spoken })
+    : { accessible: true, 'aria-label': spoken }),
+})
+
+function Title({
+  item: { query, categoryName, categoryIcon },
+  title,
+  size,
+  lines,
+}: Shown & { size: TextStyleToken; lines: number }) {
+  const testID = `quick-title-${query.id}`
+  if (!query.label && categoryName !== null) {
+    return (
+      <CategoryLabel
+        testID={testID}
+        name={categoryName}
+        icon={categoryIcon}
+        type="expense"
+        size={size}
+        numberOfLines={lines}
+        hyphenate
+      />
+    )
+  }
+  return (
+    <AppText
+      testID={testID}
+      size={size}
+      numberOfLines={lines}
+      ellipsizeMode="tail"
+      {...hyphenationProps()}
+    >
+      {title}
+    </AppText>
+  )
+}
+
+/** Below a label, what the check is for; without a label the title says it already. */
+function Category({
+  item: { query, categoryName, categoryIcon },
+  size,
+  emptySize,
+}: {
+  item: QuickQueryItem
+  size: TextStyleToken
+  emptySize: TextStyleToken
+}) {
+  const { t } = useTranslation()
+  if (!query.label) return null
+  if (categoryName === null) {
+    return (
+      <AppText size={emptySize} color="$textSecondary" numberOfLines={1}>
+        {t('quick.categoryAny')}
+      </AppText>
+    )
+  }
+  return (
+    <CategoryLabel
+      testID={`quick-category-${query.id}`}
+      name={categoryName}
+      icon={categoryIcon}
+      type="expense"
+      size={size}
+      tone="secondary"
+    />
+  )
+}
+
+function Answer({ item: { query, answer }, reason, textAlign }: Shown & { textAlign?: 'right' }) {
+  const { t } = useTranslation()
+  if (answer.status !== 'answered') {
+    return (
+      <AppText
+        testID={`quick-reason-${query.id}`}
+        size="$bodyS"
+        color="$warningText"
+        textAlign={textAlign}
+      >
+        {reason}
+      </AppText>
+    )
+  }
+  const { verdict, freeAfter, currency } = answer
+  return (
+    <VerdictCard
+      compact
+      testID={`quick-verdict-${query.id}`}
+      verdict={verdict}
+      label={t(`budget.verdict.${verdict}`)}
+    >
+      {freeAfter !== null && (
+        <Money amount={freeAfter} currency={currency} size="$label" color={verdictInk(verdict)} />
+      )}
+    </VerdictCard>
+  )
+}

@@ -1,0 +1,135 @@
+import { useState } from 'react'
+import {
+  createQuickQuery,
+  softDeleteQuickQuery,
+  updateQuickQuery,
+} from '@/data/access/quickQueries'
+import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
+import { type DateLocale, useTranslation } from '@/i18n'
+import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
+import { CategoryPicker } from '@/ui/CategoryPicker'
+import { Box, Row } from '@/ui/layer'
+import { formatMinorForInput } from '@/ui/moneyInput'
+import { questionFaultText, resolveQuestionAmount } from './question'
+
+/** The sheet that makes, changes or deletes a saved check. */
+export function QuickQueryForm({
+  existing,
+  categories,
+  mainCurrency,
+  locale,
+  onClose,
+}: {
+  /** None for a new check. */
+  existing?: QuickQueryRecord | undefined
+  categories: readonly CategoryRecord[]
+  mainCurrency: string
+  locale: DateLocale
+  onClose: () => void
+}) {
+  const { t } = useTranslation()
+  const [amount, setAmount] = useState(
+    existing ? formatMinorForInput(existing.amount, existing.currency, locale) : '',
+  )
+  const [label, setLabel] = useState(existing?.label ?? '')
+  const [categoryId, setCategoryId] = useState(existing?.categoryId ?? null)
+  const [error, setError] = useState<string>()
+  const currency = existing?.currency ?? mainCurrency
+
+  const closeAfter = async (write: Promise<unknown>) => {
+    try {
+      await write
+      onClose()
+    } catch {
+      setError(t('quick.saveFailed'))
+    }
+  }
+
+  const save = async () => {
+    // Whatever a check was saved in before, from now on its number means the main currency.
+    const typed = resolveQuestionAmount({
+      amountStr: amount,
+      questionCurrency: mainCurrency,
+      periodCurrency: mainCurrency,
+      rateInput: '',
+    })
+    if (!typed.ok) return setError(questionFaultText(typed, t))
+    const fields = {
+      label: label.trim() || null,
+      amount: typed.amount,
+      currency: mainCurrency,
+      categoryId,
+    }
+    await closeAfter(existing ? updateQuickQuery(existing.id, fields) : createQuickQuery(fields))
+  }
+
+  return (
+    <Sheet
+      testID="quick-form"
+      title={t(existing ? 'quick.editTitle' : 'quick.createTitle')}
+      onClose={onClose}
+    >
+      <Box px="$lg" paddingBottom="$lg" gap="$lg">
+        <MoneyField
+          testID="quick-amount"
+          label={t('quick.amount', { currency })}
+          currency={mainCurrency}
+          fontSize="$moneyL"
+          placeholder="0"
+          autoFocus={!existing}
+          value={amount}
+          onChangeValue={(text) => {
+            setAmount(text)
+            setError(undefined)
+          }}
+          error={error}
+        />
+        {currency !== mainCurrency && (
+          <Notice
+            testID="quick-currency-mismatch"
+            tone="warning"
+            text={t('quick.currencyMismatch', { preset: currency, main: mainCurrency })}
+          />
+        )}
+        <Field
+          testID="quick-label"
+          label={t('quick.label')}
+          placeholder={t('quick.labelPlaceholder')}
+          value={label}
+          onChangeText={setLabel}
+        />
+        <Box gap="$sm">
+          <AppText size="$label" color="$textSecondary">
+            {t('quick.category')}
+          </AppText>
+          <Row>
+            <Chip
+              testID="quick-category-any"
+              label={t('quick.categoryAny')}
+              selected={categoryId === null}
+              onPress={() => setCategoryId(null)}
+            />
+          </Row>
+          <CategoryPicker categories={categories} value={categoryId} onChange={setCategoryId} />
+        </Box>
+        <Box gap="$sm">
+          <Button testID="quick-save" onPress={save}>
+            {t('form.save')}
+          </Button>
+          {existing && (
+            <Button
+              testID="quick-delete"
+              variant="danger"
+              onPress={() => closeAfter(softDeleteQuickQuery(existing.id))}
+            >
+              {t('quick.delete')}
+            </Button>
+          )}
+          <Button variant="tonal" onPress={onClose}>
+            {t('common.cancel')}
+          </Button>
+        </Box>
+      </Box>
+    </Sheet>
+  )
+}

@@ -1,0 +1,97 @@
+import {
+  type AmountMinor,
+  amountByRate,
+  currencyCode,
+  isStorableRateString,
+  parseMoneyInput,
+  parseRateInputString,
+  type RateString,
+} from '@/core'
+import type { Translate } from '@/i18n'
+import { moneyFractionError } from '@/ui/moneyInput'
+
+/** What a question's amount comes to in the currency of the period, or why it can't be said. */
+export type QuestionAmount = { ok: true; amount: AmountMinor } | ({ ok: false } & QuestionFault)
+
+type QuestionFault =
+  | { reason: 'fraction'; maxFraction: number }
+  | { reason: 'invalid-amount' | 'invalid-rate' | 'out-of-range' }
+
+/** Reads the amount and the rate that were typed for a question. */
+export function resolveQuestionAmount({
+  amountStr,
+  questionCurrency,
+  periodCurrency,
+  rateInput,
+}: {
+  amountStr: string
+  questionCurrency: string
+  periodCurrency: string
+  rateInput: string
+}): QuestionAmount {
+  const from = currencyCode(questionCurrency)
+  const to = currencyCode(periodCurrency)
+  const typed = parseMoneyInput(amountStr, from)
+  if (!typed.ok && typed.reason === 'fraction') {
+    return { ok: false, reason: 'fraction', maxFraction: typed.maxFraction }
+  }
+  if (!typed.ok || typed.minor <= 0) return { ok: false, reason: 'invalid-amount' }
+  if (from === to) return { ok: true, amount: typed.minor }
+
+  const rate = parseRateInputString(rateInput)
+  if (rate === null || !isStorableRateString(rate)) return { ok: false, reason: 'invalid-rate' }
+  const amount = convert(typed.minor, from, to, rate)
+  if (amount === null) return { ok: false, reason: 'out-of-range' }
+  return amount > 0 ? { ok: true, amount } : { ok: false, reason: 'invalid-rate' }
+}
+
+/** What to tell the user whose question can't be asked. */
+export function questionFaultText(fault: QuestionFault, t: Translate): string {
+  if (fault.reason === 'fraction') {
+    const { key, params } = moneyFractionError(fault.maxFraction)
+    return t(key, params)
+  }
+  return t(fault.reason === 'invalid-rate' ? 'budget.rateInvalid' : 'budget.amountInvalid')
+}
+
+/** What a saved amount comes to in the currency of the period. */
+export function presetAmountInPeriod({
+  amount,
+  questionCurrency,
+  periodCurrency,
+  rate,
+}: {
+  amount: AmountMinor
+  questionCurrency: string
+  periodCurrency: string
+  rate: RateString | null
+}): { ok: true; amount: AmountMinor } | { ok: false; reason: 'no-rate' | 'out-of-range' } {
+  const from = currencyCode(questionCurrency)
+  const to = currencyCode(periodCurrency)
+  if (from === to) return { ok: true, amount }
+  if (rate === null) return { ok: false, reason: 'no-rate' }
+  const converted = convert(amount, from, to, rate)
+  return converted === null
+    ? { ok: false, reason: 'out-of-range' }
+    : { ok: true, amount: converted }
+}
+
+/** Null when the result is larger than an amount can be. */
+function convert(
+  amount: AmountMinor,
+  from: string,
+  to: string,
+  rate: RateString,
+): AmountMinor | null {
+  try {
+    return amountByRate(amount, from, to, rate)
+  } catch (error) {
+    if (error instanceof RangeError) return null
+    throw error
+  }
+}
+
+/** The text of a rate field when another rate becomes known: what the user typed stays. */
+export function nextRateText(text: string, lastPrefill: string, prefill: string): string {
+  return text === '' || text === lastPrefill ? prefill : text
+}

@@ -1,0 +1,146 @@
+import {
+  type AmountMinor,
+  type CanISpendResult,
+  formatMoney,
+  type RateString,
+  type SpendVerdict,
+} from '@/core'
+import type { NotReady } from '@/data/live/loadState'
+import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
+import type { DateLocale, Translate } from '@/i18n'
+import type { BudgetView } from './budgetView'
+import { presetAmountInPeriod } from './question'
+
+/** What the budget says to a saved check, or why it says nothing. */
+export type QuickAnswer =
+  | {
+      status: 'answered'
+      verdict: SpendVerdict
+      /** The money left after the purchase; null without a total limit. */
+      freeAfter: AmountMinor | null
+      currency: string
+    }
+  | UnansweredCheck
+
+type UnansweredCheck =
+  | { status: 'currency-mismatch'; presetCurrency: string; mainCurrency: string }
+  | { status: 'category-missing' }
+  | { status: 'no-rate'; presetCurrency: string; periodCurrency: string }
+  | { status: 'no-grounds' }
+
+/** A saved check with what a screen shows of it. */
+export type QuickQueryItem = {
+  query: QuickQueryRecord
+  /** Null without a category, and when that category is gone. */
+  categoryName: string | null
+  categoryIcon: string | null
+  answer: QuickAnswer
+}
+
+export type QuickQueriesView =
+  { status: 'blocked'; state: NotReady } | { status: 'ready'; items: readonly QuickQueryItem[] }
+
+type RateOf = (from: string, to: string) => RateString | null
+
+/** Answers all saved checks, in their order. */
+export function answerQuickQueries(
+  queries: readonly QuickQueryRecord[],
+  categories: readonly CategoryRecord[],
+  budget: BudgetView,
+  rateOf: RateOf,
+): QuickQueryItem[] {
+  const byId = new Map(categories.map((category) => [category.id, category]))
+  return queries.map((query) => {
+    const category = query.categoryId === null ? undefined : byId.get(query.categoryId)
+    const categoryName = category?.name ?? null
+    return {
+      query,
+      categoryName,
+      categoryIcon: category?.icon ?? null,
+      answer: quickAnswerFor(query, budget, categoryName, rateOf),
+    }
+  })
+}
+
+export function quickAnswerFor(
+  query: QuickQueryRecord,
+  budget: BudgetView,
+  categoryName: string | null,
+  rateOf: RateOf,
+): QuickAnswer {
+  if (budget.status !== 'ready') return { status: 'no-grounds' }
+  const { mainCurrency } = budget
+  const presetCurrency = query.currency
+  if (presetCurrency !== mainCurrency) {
+    return { status: 'currency-mismatch', presetCurrency, mainCurrency }
+  }
+  if (query.categoryId !== null && categoryName === null) return { status: 'category-missing' }
+
+  const periodCurrency = budget.current.currency
+  const converted = presetAmountInPeriod({
+    amount: query.amount,
+    questionCurrency: presetCurrency,
+    periodCurrency,
+    rate: rateOf(presetCurrency, periodCurrency),
+  })
+  if (converted.ok) return shortAnswer(budget.canSpend(converted.amount, query.categoryId ?? ''))
+  return converted.reason === 'no-rate'
+    ? { status: 'no-rate', presetCurrency, periodCurrency }
+    : { status: 'no-grounds' }
+}
+
+function shortAnswer(result: CanISpendResult): QuickAnswer {
+  if (result.status === 'no-grounds') return result
+  const { status, verdict, freeAfter, currency } = result
+  return { status, verdict, freeAfter, currency }
+}
+
+/** What a check is called: by its own label, else by its category. */
+export const quickTitle = ({ query, categoryName }: QuickQueryItem, t: Translate): string =>
+  query.label || categoryName || t('quick.categoryAny')
+
+/** Why a check has no answer. */
+export function quickReason(answer: UnansweredCheck, t: Translate): string {
+  switch (answer.status) {
+    case 'currency-mismatch':
+      return t('quick.currencyMismatch', {
+        preset: answer.presetCurrency,
+        main: answer.mainCurrency,
+      })
+    case 'category-missing':
+      return t('quick.categoryMissing')
+    case 'no-rate':
+      return t('quick.noRate', { from: answer.presetCurrency, to: answer.periodCurrency })
+    case 'no-grounds':
+      return t('budget.noGrounds')
+  }
+}
+
+/** What a screen reader says of a check and its answer. */
+export function quickCardLabel({
+  title,
+  category,
+  amount,
+  currency,
+  locale,
+  answer,
+}: {
+  title: string
+  category: string | null
+  amount: AmountMinor
+  currency: string
+  locale: DateLocale
+  answer:
+    | { reason: string }
+    | { verdict: string; freeAfter: AmountMinor | null; freeAfterCurrency?: string }
+}): string {
+  const head = [title, category, formatMoney(amount, currency, { locale })].filter(Boolean)
+  return `${head.join(', ')}. ${spokenAnswer()}`
+
+  function spokenAnswer(): string {
+    if ('reason' in answer) return answer.reason
+    const { verdict, freeAfter, freeAfterCurrency = currency } = answer
+    if (freeAfter === null) return verdict
+    return `${verdict} ${formatMoney(freeAfter, freeAfterCurrency, { locale })}`
+  }
+}
