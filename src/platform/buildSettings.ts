@@ -32,6 +32,9 @@ export const PRIVACY_PAGE_URL = textSetting(
   `${WEB_APP_ORIGIN}/privacy`,
 )
 
+/** Where Google Play offers the Android app; empty while it doesn't. */
+export const PLAY_STORE_URL = textSetting(process.env.EXPO_PUBLIC_KAVRO_PLAY_URL)
+
 /** Where crash reports go; empty turns them off. */
 export const SENTRY_DSN = textSetting(process.env.EXPO_PUBLIC_KAVRO_SENTRY_DSN)
 

@@ -1,0 +1,50 @@
+// Answers for the app's own files from the device, so that Kavro also opens without a network.
+// scripts/offlineFiles.ts puts the files of the build in front of this, in `self.kavroBuild`.
+
+const { version, files, routes } = self.kavroBuild
+const FAMILY = 'kavro-build-'
+const OWN_FILES = new Set(files)
+
+self.addEventListener('install', (event) => {
+  event.waitUntil(keepFiles())
+})
+
+async function keepFiles() {
+  const cache = await caches.open(FAMILY + version)
+  // All or none. The browser's own cache may hold the same name from an older build.
+  await cache.addAll(files.map((path) => new Request(path, { cache: 'no-cache' })))
+}
+
+self.addEventListener('activate', (event) => {
+  event.waitUntil(Promise.all([dropOldFiles(), self.clients.claim()]))
+})
+
+/** Keeps one build besides this one: another tab may still run it, and open more of its screens. */
+async function dropOldFiles() {
+  const builds = (await caches.keys()).filter((name) => name.startsWith(FAMILY))
+  const others = builds.filter((name) => name !== FAMILY + version)
+  await Promise.all(others.slice(0, -1).map((name) => caches.delete(name)))
+}
+
+// The page sends this once the user wants the newer build.
+self.addEventListener('message', ({ data }) => {
+  if (data === 'take-over') self.skipWaiting()
+})
+
+self.addEventListener('fetch', (event) => {
+  const path = fileFor(event.request)
+  if (path !== null) event.respondWith(answer(path, event.request))
+})
+
+/** The file that answers a request; null leaves the request to the network. */
+function fileFor({ method, mode, url }) {
+  const { origin, pathname } = new URL(url)
+  if (method !== 'GET' || origin !== self.location.origin) return null
+  if (mode === 'navigate') return routes.includes(pathname.split('/')[1]) ? '/' : null
+  return OWN_FILES.has(pathname) || pathname.startsWith('/_expo/') ? pathname : null
+}
+
+async function answer(path, request) {
+  const cache = await caches.open(FAMILY + version)
+  return (await cache.match(path)) ?? (await caches.match(path)) ?? fetch(request)
+}

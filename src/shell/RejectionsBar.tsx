@@ -1,0 +1,27 @@
+import { rejectionsQuery } from '@/data/live/queries/owner'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { useTranslation } from '@/i18n'
+import { openRejections } from './navigation/rejections'
+import { describeBar } from './rejectionView'
+import { StatusBanner } from './StatusBanner'
+import { useRejectionAnnouncement } from './useRejectionAnnouncement'
+
+/** Tells how many changes the service refused, and leads to them. */
+export function RejectionsBar() {
+  const { t } = useTranslation()
+  const load = useScopedQuery(rejectionsQuery.list)
+  const rows = load.status === 'ready' ? load.rows : null
+  const announced = useRejectionAnnouncement(rows?.map(({ id }) => id) ?? null)
+  const sentences = describeBar(rows?.map(({ code }) => code) ?? [])
+  return (
+    <StatusBanner
+      testID="rejections-bar"
+      titleTestID="rejections-bar-text"
+      tone="danger"
+      hidden={sentences.length === 0}
+      title={sentences.map((sentence) => sentence(t)).join(' ')}
+      announce={announced}
+      onPress={openRejections}
+    />
+  )
+}

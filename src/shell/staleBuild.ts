@@ -1,0 +1,9 @@
+// Only the browser edition brings its newer builds by itself.
+
+/** Keeps the app's own files on the device, so that it also starts without a network. */
+export function useOfflineFiles(): void {}
+
+/** Whether a newer build is ready to take over. */
+export const useStaleBuild = (): boolean => false
+
+export function reloadToLatestBuild(): void {}

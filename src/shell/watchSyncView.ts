@@ -1,0 +1,93 @@
+import {
+  CONNECTING_DEADLINE_MS,
+  deriveSyncView,
+  type EngineStatus,
+  FIRST_SYNC_DEADLINE_MS,
+  type SyncView,
+  trackConnectingSince,
+  trackFirstSyncWait,
+} from './syncView'
+
+type Unsubscribe = () => void
+
+/** Where the watch learns about the sync. */
+export interface SyncSources {
+  readonly enabled: boolean
+  hasSession(): boolean
+  status(): EngineStatus
+  pendingCount(): Promise<number>
+  networkOffline(): boolean
+  checkpointStalled(): boolean
+  contractMismatch(): boolean
+  clientOutdated(): boolean
+  onStatus(listener: (status: EngineStatus) => void): Unsubscribe
+  onNetwork(listener: (state: 'online' | 'offline') => void): Unsubscribe
+  /** The session or the health of the sync has changed. */
+  onChange(listener: () => void): Unsubscribe
+}
+
+/** Shows the sync as it is now and after every change, until it is ended. */
+export function watchSyncView(sources: SyncSources, show: (view: SyncView) => void): Unsubscribe {
+  let latest = 0
+  let awaitingFirstSyncSince: number | null = null
+  let connectingSince: number | null = null
+  let deadline: ReturnType<typeof setTimeout> | undefined
+
+  async function look(status = sources.status()): Promise<void> {
+    latest += 1
+    const run = latest
+    const now = Date.now()
+    awaitingFirstSyncSince = trackFirstSyncWait(awaitingFirstSyncSince, status, now)
+    connectingSince = sources.hasSession()
+      ? trackConnectingSince(connectingSince, status, now)
+      : null
+    awaitDeadline(now)
+
+    const pending = await sources.pendingCount().catch(() => null)
+    // A look that began later knows better, also when its count arrived sooner.
+    if (run !== latest) return
+    show(
+      deriveSyncView({
+        enabled: sources.enabled,
+        hasSession: sources.hasSession(),
+        status: pending === null ? null : status,
+        pending: pending ?? 0,
+        checkpointStalled: sources.checkpointStalled(),
+        contractMismatch: sources.contractMismatch(),
+        clientOutdated: sources.clientOutdated(),
+        networkOffline: sources.networkOffline(),
+        awaitingFirstSyncSince,
+        connectingSince,
+        now,
+      }),
+    )
+  }
+
+  /** Looks again just after the next wait has become too long. */
+  function awaitDeadline(now: number): void {
+    clearTimeout(deadline)
+    const waits = [
+      awaitingFirstSyncSince !== null && awaitingFirstSyncSince + FIRST_SYNC_DEADLINE_MS,
+      connectingSince !== null && connectingSince + CONNECTING_DEADLINE_MS,
+    ]
+    const left = waits.flatMap((end) => (end !== false && end >= now ? [end - now + 1] : []))
+    if (left.length > 0) deadline = setTimeout(look, Math.min(...left))
+  }
+
+  const ends = [
+    sources.onStatus(look),
+    sources.onChange(() => void look()),
+    sources.onNetwork((state) => {
+      // Back on the network, the connection gets its full time again.
+      if (state === 'online') connectingSince = null
+      void look()
+    }),
+  ]
+  void look()
+
+  return () => {
+    latest += 1
+    clearTimeout(deadline)
+    for (const end of ends) end()
+  }
+}
