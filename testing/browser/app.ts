@@ -5,6 +5,7 @@ import {
   type Page,
 } from 'playwright-core'
 import { test as base, inject } from 'vitest'
+import { openServiceSite, type ServiceSite } from './serviceSite'
 
 export type AppOptions = BrowserContextOptions & { path?: string }
 
@@ -21,20 +22,24 @@ export const FIRST_START = { storageState: { cookies: [], origins: [] } }
 /**
  * `openApp` opens the browser edition in a fresh profile. Every problem the page reports
  * (an uncaught error) fails the test that caused it.
+ *
+ * `service` is a stand-in service of the test's own; `openApp({ baseURL: service.appUrl })` opens
+ * the edition that talks to it.
  */
 export const test = base.extend<{
   openApp: (options?: AppOptions) => Promise<{ page: Page; context: BrowserContext }>
+  service: ServiceSite
 }>({
   // biome-ignore lint/correctness/noEmptyPattern: Vitest reads the needed fixtures from the pattern
   openApp: async ({}, use) => {
     const browser = await chromium.connect(inject('browserEndpoint'))
     const faults: string[] = []
-    await use(async ({ path = '/', ...options } = {}) => {
+    await use(async ({ path = '/', baseURL = inject('appUrl'), ...options } = {}) => {
       const context = await browser.newContext({
         viewport: PHONE,
         locale: 'en-US',
-        baseURL: inject('appUrl'),
-        storageState: answered(inject('appUrl')),
+        baseURL,
+        storageState: answered(baseURL),
         ...options,
       })
       context.on('weberror', (fault) => faults.push(String(fault.error())))
@@ -44,5 +49,12 @@ export const test = base.extend<{
     })
     await browser.close()
     if (faults.length > 0) throw new Error(`the page reported: ${faults.join('; ')}`)
+  },
+
+  // biome-ignore lint/correctness/noEmptyPattern: as above
+  service: async ({}, use) => {
+    const service = await openServiceSite()
+    await use(service)
+    await service.close()
   },
 })

@@ -2,6 +2,7 @@ import { chromium } from 'playwright-core'
 import type { TestProject } from 'vitest/node'
 import { findChromium } from './chromium'
 import { serveBuild } from './serve'
+import { buildWithService } from './serviceSite'
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -12,6 +13,7 @@ declare module 'vitest' {
 
 /** One browser and one server for all test files. */
 export default async function setup(project: TestProject) {
+  buildWithService()
   const browser = await chromium.launchServer({ executablePath: findChromium() })
   const site = await serveBuild('dist/web')
   project.provide('appUrl', site.url)

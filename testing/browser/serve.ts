@@ -1,14 +1,24 @@
+import { readFile } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
+import { join } from 'node:path'
 import sirv from 'sirv'
 
-/** Serves a built browser edition as users get it: every unknown path answers with the page. */
+/**
+ * Serves a built browser edition as users get it: every unknown path answers with the page.
+ * `editScript` may change the app's own scripts on their way.
+ */
 export async function serveBuild(
   folder: string,
-  port = 0,
+  editScript?: (text: string) => string,
 ): Promise<{ url: string; close(): void }> {
   const files = sirv(folder, { single: true, dev: false })
-  const server: Server = createServer((request, response) => files(request, response))
-  await new Promise<void>((resolve) => server.listen(port, '127.0.0.1', resolve))
+  const server: Server = createServer(async (request, response) => {
+    const { pathname } = new URL(request.url ?? '/', 'http://localhost')
+    if (!editScript || !pathname.startsWith('/_expo/')) return files(request, response)
+    const text = await readFile(join(folder, pathname), 'utf8')
+    response.setHeader('Content-Type', 'text/javascript').end(editScript(text))
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const address = server.address()
   if (address === null || typeof address === 'string') throw new Error('no port')
   return {
