@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createDbLock } from '@/services'
 import { databaseClient } from './client'
-import { createDatabaseHolder, type DatabaseHolder } from './holder'
+import { createDatabaseHolder, type DatabaseHolder, databaseFiles } from './holder'
 import { assertEmptyDatabase, LocalDbNotEmptyError, prepareOpenedDatabase } from './preparation'
 
 let folder: string
@@ -84,7 +84,7 @@ test('a wipe that could not delete a file deletes the others, and is finished by
     throw new Error('in use')
   })
   await expect(holder.recreate()).rejects.toThrow('in use')
-  expect(deleteFile.mock.calls.map(([name]) => name)).toEqual([file, `${file}-wal`, `${file}-shm`])
+  expect(deleteFile.mock.calls.map(([name]) => name)).toEqual(databaseFiles(file))
   expect(open).toHaveBeenCalledTimes(1)
   expect(holder.wipeFailed.get()).toBe(true)
 

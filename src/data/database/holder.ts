@@ -41,11 +41,12 @@ export type HolderParts = {
   verifyEmpty(database: KavroPowerSyncDatabase): Promise<void>
 }
 
-/** A database file and the two that SQLite keeps beside it. */
+/** A database file and those that SQLite keeps beside it: a browser has a journal, a phone a log. */
 export const databaseFiles = (fileName: string): string[] => [
   fileName,
   `${fileName}-wal`,
   `${fileName}-shm`,
+  `${fileName}-journal`,
 ]
 
 type StatusListener = Partial<PowerSyncDBListener>

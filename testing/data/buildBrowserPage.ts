@@ -1,0 +1,26 @@
+import { cp, writeFile } from 'node:fs/promises'
+import { fileURLToPath } from 'node:url'
+import { build } from 'esbuild'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+/** Bundles the bare page with the browser twins of the data layer, and the database's worker. */
+export async function buildBrowserPage(out: string): Promise<void> {
+  await build({
+    entryPoints: [here('./browserPage.ts')],
+    outfile: `${out}/page.js`,
+    bundle: true,
+    format: 'esm',
+    resolveExtensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
+    mainFields: ['browser', 'module', 'main'],
+    alias: { 'react-native': 'react-native-web' },
+    loader: { '.js': 'jsx' },
+    external: ['*.wasm'],
+    define: { __DEV__: 'true', global: 'globalThis' },
+    banner: { js: 'globalThis.process ??= { env: { NODE_ENV: "development", EXPO_OS: "web" } };' },
+    logLevel: 'error',
+  })
+  const page = '<link rel="icon" href="data:,"><script type="module" src="/page.js"></script>'
+  await writeFile(`${out}/index.html`, `<!doctype html>${page}`)
+  await cp(here('../../public/@powersync'), `${out}/@powersync`, { recursive: true })
+}
