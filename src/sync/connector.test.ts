@@ -137,23 +137,24 @@ test('a batch that the service will never take leaves the queue for the journal'
 })
 
 test('batches that are too large shrink until the queue has drained', async () => {
-  await db.transaction().execute(async (tx) => {
-    for (let count = 0; count < 130; count++) {
-      const row = sampleRow('accountGroups', data.ownerId)
-      await tx.insertInto<SampleTable>('accountGroups').values(row).execute()
-    }
-  })
+  const writeGroups = (count: number) =>
+    db.transaction().execute(async (tx) => {
+      for (let written = 0; written < count; written++) {
+        const row = sampleRow('accountGroups', data.ownerId)
+        await tx.insertInto<SampleTable>('accountGroups').values(row).execute()
+      }
+    })
   const connector = newConnector()
+  await writeGroups(130)
   service.control.fault({ path: API_PATHS.crud, status: 413, times: 3 })
   for (let call = 0; call < 3; call++) {
     await expect(connector.uploadData(powerSync)).rejects.toThrow()
   }
   while ((await data.queue()).length > 0) await connector.uploadData(powerSync)
-  await connector.uploadData(powerSync)
-  await write('accountGroups')
+  await writeGroups(30)
   await connector.uploadData(powerSync)
   const sizes = posted.map(({ ops }) => ops.length)
-  expect(sizes).toEqual([130, 100, 25, 25, 25, 25, 25, 25, 5, 1])
+  expect(sizes).toEqual([130, 100, 25, 25, 25, 25, 25, 25, 5, 30])
 })
 
 test('a move into a space arrives whole', async () => {

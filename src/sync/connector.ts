@@ -106,10 +106,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
     const batch = cutAtWriterBoundary(database, await takeBatch(database, this.batchSize))
     const links = await this.moveLinks.read()
     const superseded = await this.readSuperseded(batch)
-    if (!batch) {
-      this.batchSize = CRUD_BATCH_MAX_OPS
-      return
-    }
+    if (!batch) return
 
     const upload = await this.prepare(withoutVoid(batch.crud, superseded), links)
     if (upload.ops.length === 0) return batch.complete()
@@ -118,6 +115,8 @@ export class KavroConnector implements PowerSyncBackendConnector {
       await this.settle(upload.ops, answer)
       await batch.complete(await takeCheckpoint(database))
     } else await batch.complete()
+    // The sync client doesn't call for an empty queue, so its end is noticed here.
+    if (!batch.haveMore) this.batchSize = CRUD_BATCH_MAX_OPS
     await this.moveLinks.clear(upload.movedIds)
   }
 
