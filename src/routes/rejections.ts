@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/PlaceholderScreen'
+export { RejectionsScreen as default } from '@/shell/RejectionsScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'

@@ -1,9 +1,9 @@
 import { createStore, useStore } from '@/platform/store'
 import { ConfirmSheet } from '@/ui/ConfirmSheet'
 import type { ConfirmButton } from '@/ui/confirmStore'
-import type { AlertButton, AlertOptions } from './alert.ts'
+import type { AlertButton, AlertOptions } from './alert.tsx'
 
-export type { AlertButton, AlertOptions } from './alert.ts'
+export type { AlertButton, AlertOptions } from './alert.tsx'
 
 interface Question {
   readonly title: string
