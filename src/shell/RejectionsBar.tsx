@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router'
 import { rejectionsQuery } from '@/data/live/queries/owner'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useTranslation } from '@/i18n'
@@ -12,6 +13,8 @@ export function RejectionsBar() {
   const load = useScopedQuery(rejectionsQuery.list)
   const rows = load.status === 'ready' ? load.rows : null
   const announced = useRejectionAnnouncement(rows?.map(({ id }) => id) ?? null)
+  // The bar stands also under the screen that it leads to.
+  const onTop = usePathname() === '/rejections'
   const sentences = describeBar(rows?.map(({ code }) => code) ?? [])
   return (
     <StatusBanner
@@ -19,9 +22,9 @@ export function RejectionsBar() {
       titleTestID="rejections-bar-text"
       tone="danger"
       hidden={sentences.length === 0}
-      title={sentences.map((sentence) => sentence(t)).join(' ')}
+      title={sentences.map((sentence) => sentence(t)).join('\n')}
       announce={announced}
-      onPress={openRejections}
+      onPress={() => onTop || openRejections()}
     />
   )
 }

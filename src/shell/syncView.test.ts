@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createListeners } from '@/platform/listeners'
+import type { RefreshOutcome } from '@/sync'
 import {
   deriveSyncView,
   type EngineStatus,
@@ -53,13 +54,15 @@ test.for<[SyncView['state'], Partial<SyncFacts>]>([
   expect(deriveSyncView({ ...FACTS, ...facts }).state).toBe(state)
 })
 
-test('a refresh by hand is told of until the sync state says the same', () => {
-  const done = (outcome: Parameters<typeof refreshBanner>[0] & { kind: 'done' }) => outcome
+test('a refresh by hand is told of, except where the sync state says it all', () => {
+  const done = (outcome: RefreshOutcome) => refreshBanner({ kind: 'done', outcome })
   expect(refreshBanner({ kind: 'running' })).toMatchObject({ tone: 'neutral', announce: false })
-  expect(refreshBanner(done({ kind: 'done', outcome: { kind: 'signed-out' } }))).toBeNull()
-  expect(
-    refreshBanner(done({ kind: 'done', outcome: { kind: 'upload-error', reason: 'too-large' } })),
-  ).toEqual({ key: 'sync.refresh.uploadError.tooLarge', tone: 'warning', announce: true })
+  expect(done({ kind: 'signed-out' })).toBeNull()
+  expect(done({ kind: 'upload-error', reason: 'too-large' })).toEqual({
+    key: 'sync.refresh.uploadError.tooLarge',
+    tone: 'warning',
+    announce: true,
+  })
 })
 
 /** A watched sync whose every part a test can move. */
