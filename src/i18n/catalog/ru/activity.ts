@@ -162,7 +162,7 @@ export const activity = {
     deleteConfirmTitle: 'Удалить повтор?',
     deleteConfirmBody: 'Новых операций по нему не будет.',
     none: 'Не повторять',
-    checkIncomplete: 'проверка повторов не завершилась',
+    checkIncomplete: 'не все повторы проверены',
     typeContribution: 'Взнос',
     space: 'Общий бюджет',
     targetAccount: 'На счёт',
