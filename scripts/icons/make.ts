@@ -21,7 +21,7 @@ function draw({ scale = 1, corner = 0 }: { scale?: number; corner?: number | nul
   const ground =
     corner === null ? '' : `<rect width="100" height="100" rx="${corner}" fill="${SOIL}"/>`
   const place = `translate(50 50) scale(${scale}) translate(-50 -50)`
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${ground}<g transform="${place}">${MARK}
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><title>Kavro</title>${ground}<g transform="${place}">${MARK}
 </g></svg>
 `
 }

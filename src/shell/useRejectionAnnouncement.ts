@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 
 /** How long a live region stays empty before the same text is put into it once more. */
 export const REARM_MS = 150
@@ -16,34 +16,46 @@ export function observeRejections(
   return { known: new Set(ids), fresh }
 }
 
+const listOf = (ids: readonly string[]): string => [...ids].sort().join('|')
+const idsIn = (list: string): string[] => (list === '' ? [] : list.split('|'))
+
+/** Decides for one bar, list by list, whether its text is announced. */
+export function createAnnouncer(setAnnounced: (announced: boolean) => void) {
+  /** The number in the text that was announced last. */
+  let told: number | null = null
+
+  function tell(count: number | null): void {
+    told = count
+    setAnnounced(count !== null)
+  }
+
+  /** Takes in the next list; returns what to do before another one. */
+  return (list: string): (() => void) | undefined => {
+    if (list === lastList) return
+    lastList = list
+    const ids = idsIn(list)
+    const seen = observeRejections(known, ids)
+    known = seen.known
+
+    if (seen.fresh === 0) tell(null)
+    else if (told !== ids.length) tell(ids.length)
+    else {
+      // One entry left and another came: the text is the same, and only a change is read out.
+      tell(null)
+      const timer = setTimeout(() => tell(ids.length), REARM_MS)
+      return () => clearTimeout(timer)
+    }
+  }
+}
+
 /**
  * Whether the bar's text stands in its live region: from the arrival of new refusals until the list
  * changes without any. `ids` is null while the journal is not loaded.
  */
 export function useRejectionAnnouncement(ids: readonly string[] | null): boolean {
   const [announced, setAnnounced] = useState(false)
-  const announcedCount = useRef<number | null>(null)
-  const list = ids && [...ids].sort().join('|')
-
-  useEffect(() => {
-    if (list === null || list === lastList) return
-    lastList = list
-    const current = list === '' ? [] : list.split('|')
-    const seen = observeRejections(known, current)
-    known = seen.known
-
-    const announce = (count: number | null) => {
-      announcedCount.current = count
-      setAnnounced(count !== null)
-    }
-    if (seen.fresh === 0) return announce(null)
-    if (announcedCount.current !== current.length) return announce(current.length)
-
-    // One entry left and another came: the text is the same, and only a change is read out.
-    announce(null)
-    const timer = setTimeout(() => announce(current.length), REARM_MS)
-    return () => clearTimeout(timer)
-  }, [list])
-
+  const [take] = useState(() => createAnnouncer(setAnnounced))
+  const list = ids && listOf(ids)
+  useEffect(() => (list === null ? undefined : take(list)), [list, take])
   return announced
 }

@@ -1,0 +1,155 @@
+import { execFileSync } from 'node:child_process'
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import sirv from 'sirv'
+import { describe, expect, onTestFinished } from 'vitest'
+import { test } from './app'
+
+// The bars at the bottom of the screen, each brought up by what is really the matter.
+
+const app = (page: Page) => page.getByTestId('tabs-root').waitFor()
+const bar = (page: Page, name: string) => page.getByTestId(name).filter({ hasText: /\w/ })
+
+/** Once the page has a service worker, the app's files are on the device. */
+const filesAreKept = (page: Page) =>
+  page.waitForFunction(() => navigator.serviceWorker.controller !== null)
+
+describe('without a service', () => {
+  test('the app opens without a network, at any address', async ({ openApp }) => {
+    const { page, context } = await openApp()
+    await app(page)
+    await filesAreKept(page)
+    await context.setOffline(true)
+    for (const path of ['/', '/account/new']) {
+      await page.goto(path)
+      await page.getByTestId('status-dock').waitFor({ state: 'attached' })
+    }
+    const fonts = page.evaluate(async () => {
+      const faces = await document.fonts.load('16px "Kavro Grotesk"')
+      return faces.map(({ status }) => status)
+    })
+    expect(await fonts).toEqual(['loaded'])
+  })
+
+  test('a newer build waits until the user wants it', async ({ openApp }) => {
+    const builds = await serveTwoBuilds()
+    const { page } = await openApp({ baseURL: builds.url })
+    await app(page)
+    await filesAreKept(page)
+    builds.release()
+
+    await page.reload()
+    await bar(page, 'stale-build-bar').waitFor()
+    expect(await page.locator('[data-build]').count()).toBe(0)
+    await page.getByTestId('stale-build-bar').click()
+    await page.locator('[data-build=newer]').waitFor()
+    await app(page)
+    expect(await bar(page, 'stale-build-bar').count()).toBe(0)
+  })
+
+  test('the offer to install is made until it is closed', async ({ openApp }) => {
+    const { page } = await openApp()
+    await app(page)
+    const offer = () =>
+      page.evaluate(() => {
+        const event = new Event('beforeinstallprompt')
+        window.dispatchEvent(Object.assign(event, { prompt: async () => {} }))
+      })
+    await offer()
+    await bar(page, 'install-banner').waitFor()
+    await page.getByTestId('install-banner-dismiss').click()
+    await expect.poll(() => bar(page, 'install-banner').count()).toBe(0)
+    await page.reload()
+    await app(page)
+    await offer()
+    expect(await bar(page, 'install-banner').count()).toBe(0)
+  })
+})
+
+describe('with a service', () => {
+  test('refused changes are announced, explained and taken note of', async ({
+    openApp,
+    service,
+  }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
+    await service.signIn(context, 'anna@kavro.test')
+    // A new account begins with a few records, which are the first to go up.
+    service.control.fault({ path: '/crud', status: 400, body: { code: 'validation' } })
+    await page.goto('/')
+    const announced = page.getByTestId('rejections-bar-alert').filter({ hasText: /\d+ changes/ })
+    const count = Number.parseInt(await announced.innerText(), 10)
+
+    await page.getByTestId('rejections-bar').click()
+    const cards = page.getByTestId(/^rejection-dismiss-/)
+    await expect.poll(() => cards.count()).toBe(count)
+    await page.getByText('The app sent the data in a wrong form.').first().waitFor()
+    await cards.first().click()
+    await expect.poll(() => cards.count()).toBe(count - 1)
+    await page
+      .getByTestId('rejections-bar-text')
+      .getByText(`${count - 1} changes`)
+      .waitFor()
+  })
+
+  test('the clock, the network and the end of the session are told of', async ({
+    openApp,
+    service,
+  }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
+    await service.signIn(context, 'anna@kavro.test')
+    service.control.shiftDate({ ms: -2 * 3_600_000 })
+    await page.goto('/')
+    await page.getByText(/clock is 2 h ahead/).waitFor()
+    await context.setOffline(true)
+    await page.getByTestId('sync-status-bar').getByText('No connection to the server').waitFor()
+    await context.setOffline(false)
+
+    service.control.endSessions({ email: 'anna@kavro.test' })
+    await page.goto('/join')
+    await page.getByTestId('signed-out-bar').click()
+    await page.waitForURL('**/login')
+    expect(await bar(page, 'signed-out-bar').count()).toBe(0)
+  })
+
+  test('a service that no longer speaks with this build says so over the gate', async ({
+    openApp,
+    service,
+  }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
+    await service.signIn(context, 'anna@kavro.test')
+    const refusal = { status: 426, body: { code: 'client_outdated' } }
+    service.control.fault({ path: '/auth/web/refresh', ...refusal })
+    await page.goto('/')
+    await page.getByTestId('boot-offline').waitFor()
+    await page.getByText('This version is out of date. Please update the app.').waitFor()
+  })
+})
+
+/** A site with the app's build, which gives way to a newer one on `release`. */
+async function serveTwoBuilds() {
+  const newer = mkdtempSync(join(tmpdir(), 'kavro-newer-'))
+  cpSync('dist/web', newer, { recursive: true })
+  const page = readFileSync(join(newer, 'index.html'), 'utf8')
+  writeFileSync(join(newer, 'index.html'), page.replace('<html', '<html data-build="newer"'))
+  execFileSync(process.execPath, ['--import', 'tsx', 'scripts/offlineFiles.ts', newer])
+
+  let files = sirv('dist/web', { single: true })
+  const server = createServer((request, response) => files(request, response))
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => {
+    server.closeAllConnections()
+    server.close()
+    rmSync(newer, { recursive: true })
+  })
+  const address = server.address()
+  if (address === null || typeof address === 'string') throw new Error('no port')
+  return {
+    url: `http://localhost:${address.port}`,
+    release: () => {
+      files = sirv(newer, { single: true })
+    },
+  }
+}
