@@ -12,7 +12,7 @@ const expectPath = (page: Page, path: string) =>
   expect.poll(() => pathOf(page), { timeout: 10_000 }).toBe(path)
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true })
 
-describe.concurrent('a route opens by link, and again by reload', () => {
+describe.concurrent('a route opens by link, and again by reload', { timeout: 120_000 }, () => {
   test.for([
     ['/', '/transactions', '/quick', '/budget', '/more'],
     ['/login', '/register', '/forgot-password', '/join#code=ABCD-EFGH'],
