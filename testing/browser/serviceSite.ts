@@ -1,7 +1,8 @@
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { once } from 'node:events'
+import { execFileSync } from 'node:child_process'
 import { statSync } from 'node:fs'
-import type { Control } from '../service/control'
+import type { BrowserContext } from 'playwright-core'
+import { importWithApp } from '../appModule'
+import type { Service } from '../service/server'
 import { serveBuild } from './serve'
 
 const FOLDER = 'dist/web-service'
@@ -24,61 +25,37 @@ export function buildWithService(): void {
   execFileSync(process.execPath, args, { env, stdio: ['ignore', 'ignore', 'inherit'] })
 }
 
-export type ServiceSite = {
-  /** Where the browser edition that talks to this service is. */
+/** A stand-in service, and the address of the browser edition that talks to it. */
+export type ServiceSite = Service & {
   appUrl: string
-  /** Does something behind the service's back. */
-  control<Name extends keyof Control>(
-    name: Name,
-    ...input: Parameters<Control[Name]>
-  ): Promise<ReturnType<Control[Name]>>
-  /** Ends the service, as if the network to it were gone. */
-  stop(): Promise<void>
-  close(): Promise<void>
+  /** Gives a profile the cookie of a new account, as its sign-in would. */
+  signIn(context: BrowserContext, email: string): Promise<void>
 }
 
-/** Starts an empty stand-in service, with a site of its own for its browser edition. */
+/** Starts an empty service, with a site of its own. */
 export async function openServiceSite(): Promise<ServiceSite> {
+  const { startService } = await importWithApp<typeof import('../service/server')>(
+    './testing/service/server.ts',
+  )
   let url = ''
   const site = await serveBuild(FOLDER, (script) => script.replaceAll(SERVICE_URL, url))
-  const service = spawn(process.execPath, ['--import', 'tsx', 'testing/service/main.ts'], {
-    env: { ...process.env, KAVRO_SERVICE_PORT: '0', KAVRO_WEB_ORIGIN: site.url },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  url = await addressOf(service)
-
-  async function stop() {
-    if (service.exitCode !== null || service.signalCode !== null) return
-    const ended = once(service, 'exit')
-    service.kill()
-    await ended
-  }
-
+  const service = await startService({ webOrigin: site.url })
+  url = service.url
   return {
+    ...service,
     appUrl: site.url,
-    async control(name, ...[input]) {
-      const body = input && JSON.stringify(input)
-      const answer = await fetch(`${url}/control/${name}`, {
-        method: 'POST',
-        ...(body && { body }),
+    async signIn(context, email) {
+      const password = 'long enough'
+      service.control.createAccount({ email, password })
+      const answer = await context.request.post(`${url}/auth/web/login`, {
+        headers: { 'x-kavro-csrf': '1' },
+        data: { email, password, remember: true },
       })
-      const text = await answer.text()
-      if (!answer.ok) throw new Error(`control ${name}: ${answer.status} ${text}`)
-      return text === '' ? undefined : JSON.parse(text)
+      if (!answer.ok()) throw new Error(`sign-in: ${answer.status()} ${await answer.text()}`)
     },
-    stop,
     async close() {
-      await stop()
       site.close()
+      await service.close()
     },
   }
-}
-
-/** The service tells its address once it listens. */
-async function addressOf(service: ChildProcess): Promise<string> {
-  for await (const text of service.stdout?.iterator({ destroyOnReturn: false }) ?? []) {
-    const address = String(text).match(/http:\/\/localhost:\d+/)
-    if (address) return address[0]
-  }
-  throw new Error('the stand-in service did not start')
 }

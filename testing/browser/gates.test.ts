@@ -1,0 +1,119 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import type { Page } from 'playwright-core'
+import { describe, expect } from 'vitest'
+import { importWithApp } from '../appModule'
+import { FIRST_START, test } from './app'
+import { storeDatabase, WITHOUT_APP } from './storedData'
+
+// The screens that stand in place of the app, each brought up by what is really wrong.
+
+const app = (page: Page) => page.getByTestId('tabs-root').waitFor()
+const retry = (page: Page) => page.getByRole('button', { name: 'Try again' }).click()
+
+describe.concurrent('without a service', () => {
+  test.for([
+    { press: ['consent-allow'], crash: 'granted' },
+    { press: ['consent-customize', 'consent-save'], crash: null },
+    { press: ['consent-customize', 'consent-crash', 'consent-save'], crash: 'denied' },
+  ])('the first start asks about crash reports: $press', async ({ press, crash }, { openApp }) => {
+    const { page } = await openApp(FIRST_START)
+    for (const id of press) await page.getByTestId(id).click()
+    await app(page)
+    const choices = await page.evaluate(() => [
+      localStorage.getItem('kavro.crash-reports-consent'),
+      localStorage.getItem('kavro.usage-stats-consent'),
+    ])
+    expect(choices).toEqual([crash, 'denied'])
+  })
+
+  test('only one tab works on the data', async ({ openApp }) => {
+    const { page, context } = await openApp()
+    await app(page)
+    const second = await context.newPage()
+    await second.goto('/')
+    await second.getByTestId('boot-other-tab').waitFor()
+    await page.close()
+    await second.reload()
+    await app(second)
+  })
+
+  test('a browser without locks is refused', async ({ openApp }) => {
+    const { page } = await openApp({ path: WITHOUT_APP })
+    await page.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'locks'))
+    await page.goto('/')
+    await page.getByTestId('boot-unsupported').waitFor()
+  })
+
+  test('a broken database can be tried again', async ({ openApp }) => {
+    const { page } = await openApp({ path: WITHOUT_APP })
+    await storeDatabase(page, 'package.json')
+    await page.goto('/')
+    await page.getByText("Couldn't load your data.").waitFor()
+    await page.evaluate(async () => {
+      const folder = await navigator.storage.getDirectory()
+      await folder.removeEntry('kavro.db')
+    })
+    await retry(page)
+    await app(page)
+  })
+
+  test('nobody’s data is shown while two owners are possible', async ({ openApp }) => {
+    const folder = mkdtempSync(join(tmpdir(), 'kavro-gates-'))
+    const file = join(folder, 'device.db')
+    const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
+      './testing/data/deviceFile.ts',
+    )
+    await writeDeviceFile(file)
+    const device = new Database(file)
+    const addStranger = `INSERT INTO ps_data__user_settings (id, data)
+      SELECT 'stranger', json_set(data, '$.user_id', 'stranger') FROM ps_data__user_settings`
+    device.prepare(addStranger).run([])
+    device.close()
+
+    const { page } = await openApp({ path: WITHOUT_APP })
+    await storeDatabase(page, file)
+    rmSync(folder, { recursive: true })
+    await page.goto('/')
+    await page.getByText(/^Account -, foreign owners: .+, stranger$/).waitFor()
+    await retry(page)
+    await page.getByTestId('boot-owner-unknown').waitFor()
+  })
+})
+
+describe.concurrent('with a service', () => {
+  test('someone signed out sees the sign-in, and join links', async ({ openApp, service }) => {
+    const { page } = await openApp({ baseURL: service.appUrl, path: '/join' })
+    await page.getByText('/join').waitFor()
+    await page.goto('/transactions')
+    await page.waitForURL('**/login')
+  })
+
+  test('a service that does not answer leaves the data alone', async ({ openApp, service }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+    await service.signIn(context, 'anna@kavro.test')
+    service.control.fault({ path: '/auth/web/refresh', status: 503 })
+    await page.goto('/')
+    await page.getByTestId('boot-offline').waitFor()
+    await retry(page)
+    await app(page)
+  })
+
+  test('a deleted account is told of, and its data erased', async ({ openApp, service }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+    await service.signIn(context, 'anna@kavro.test')
+    await page.goto('/')
+    await app(page)
+    await page.evaluate(() => {
+      FileSystemDirectoryHandle.prototype.removeEntry = () => Promise.reject(new Error('in use'))
+    })
+    service.control.deleteAccount({ email: 'anna@kavro.test' })
+    service.control.breakStreams()
+    // The browser refuses to delete the file, so nobody gets in before the next page has done it.
+    await page.getByTestId('boot-wipe-failed').getByRole('button').click()
+    await page.getByTestId('account-deleted-ok').click()
+    await page.waitForURL('**/login')
+  })
+})
