@@ -9,12 +9,13 @@ import {
 import { db, powerSync } from '@/data/database'
 import { ownerSnapshot } from '@/data/owner/owner'
 import { chooseScope } from '@/data/scope/activeScope'
-import { acceptInvite, createInvite, createSpace, login } from '@/services'
+import { acceptInvite, createInvite, createSpace, isAuthenticated, login } from '@/services'
 import {
   acknowledgeAccountDeleted,
   discardAutoseedAndConnect,
   erasePersonalData,
   eraseUserAccount,
+  isSyncConnected,
   migrateAndConnect,
   moveTransactionScope,
   planAfterLogin,
@@ -68,6 +69,9 @@ const commands = {
   contents,
   uploadQueueCount,
   owner: ownerSnapshot,
+  isAuthenticated,
+  /** How the sync stands, for the report of a failed test. */
+  syncState: () => ({ isOn: isSyncConnected(), status: powerSync.currentStatus.getMessage() }),
   refusals: () => db.selectFrom('syncRejections').selectAll().execute(),
   query: (sql: string) => powerSync.getAll<Row>(sql),
 

@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { startService } from '../service/server'
+import { chanceFrom } from './chance'
+import { openHousehold } from './randomHousehold'
+
+/*
+ * Three devices of two people who share a budget live through chance events. Now and then all goes
+ * well for a moment; by then no write may have been lost in silence, and nobody may see what isn't
+ * theirs. For another run: KAVRO_SEED=7 KAVRO_STEPS=5000 npx vitest run testing/sync/randomRun
+ */
+
+const SEED = Number(process.env.KAVRO_SEED ?? 1)
+const STEPS = Number(process.env.KAVRO_STEPS ?? 300)
+const STEPS_TO_CALM = 60
+
+vi.setConfig({ testTimeout: 120_000 + STEPS * 500 })
+
+test(`${STEPS} chance events, seed ${SEED}`, async () => {
+  const service = await startService({ rateDays: 1 })
+  const household = await openHousehold(service, chanceFrom(SEED))
+  const steps: string[] = []
+  try {
+    for (let step = 1; step <= STEPS; step += 1) {
+      steps.push(await household.live())
+      if (step % STEPS_TO_CALM === 0 || step === STEPS) await household.calm()
+    }
+  } catch (error) {
+    console.error(`seed ${SEED}, after step ${steps.length}: ${steps.slice(-60).join(', ')}`)
+    console.error(await household.report())
+    throw error
+  } finally {
+    await household.close()
+    await service.close()
+  }
+  expect(steps).toHaveLength(STEPS)
+})
