@@ -217,6 +217,10 @@ export function readyBudgetView(
   }
 }
 
+/** Whether there is anything to tell of money set aside, be it only that a rate is missing. */
+export const hasReserve = ({ reserve }: ReadyBudgetView): boolean =>
+  reserve.items.length > 0 || reserve.fixedBeyondPlanned > 0 || reserve.withoutRate > 0
+
 /** Why nothing is free, and the amount to name: the excess, or all that is held back. */
 export type Overspend = { reason: 'limit' | 'reserve'; amount: AmountMinor }
 

@@ -11,9 +11,15 @@ import type {
 // last day of a month belongs to that month, whatever day it is in Greenwich. Screens take these
 // functions, never those of the core.
 
+/**
+ * What the budget reads of a transaction, with its local day. Years of transactions are added up for
+ * every figure, and the day is slow to find out: that is done once, when the chain is built.
+ */
+type DatedSpending = core.SpendingRow & { day: core.CivilDay }
+
 /** One month of a scope's budget, with the records it is judged by. */
 export type BudgetMonth = core.PeriodSnapshot<
-  TransactionRecord,
+  DatedSpending,
   BudgetPeriodRecord,
   BudgetAllocationRecord
 >
@@ -29,14 +35,20 @@ export { discretionaryPool, limitUsage, NO_PLANNED, plannedRatePairs } from '@/c
 
 type Obligations = readonly core.Obligation[]
 
-const txDay = (transaction: TransactionRecord) => localDayOf(transaction.date)
+const txDay = (transaction: DatedSpending) => transaction.day
+
+const withLocalDay = (transaction: TransactionRecord): DatedSpending => {
+  const { type, categoryId, amountMain, mainCurrency, deletedAt, date } = transaction
+  return { type, categoryId, amountMain, mainCurrency, deletedAt, day: localDayOf(date) }
+}
 
 export const buildMonthlyChain = (
   periods: readonly BudgetPeriodRecord[],
   allocations: readonly BudgetAllocationRecord[],
   transactions: readonly TransactionRecord[],
   today: Date,
-): BudgetMonth[] => core.buildMonthlyChain(periods, allocations, transactions, localDayOf(today))
+): BudgetMonth[] =>
+  core.buildMonthlyChain(periods, allocations, transactions.map(withLocalDay), localDayOf(today))
 
 export const currentSnapshot = (chain: BudgetChain, today: Date): BudgetMonth | undefined =>
   core.currentSnapshot(chain, localDayOf(today))

@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/PlaceholderScreen'
+export { BudgetScreen as default } from '@/features/budget/BudgetScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'

@@ -1,0 +1,132 @@
+import { useState } from 'react'
+import {
+  createBudgetAllocation,
+  softDeleteBudgetAllocation,
+  updateBudgetAllocation,
+} from '@/data/access/budget'
+import type { BudgetAllocationRecord } from '@/data/schema/records'
+import { localeOf, useTranslation } from '@/i18n'
+import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/ui'
+import { rowValueName } from '@/ui/InlineRow'
+import { Box, Row } from '@/ui/layer'
+import { formatMinorForInput } from '@/ui/moneyInput'
+import { ALLOCATION_KINDS, type AllocationKind, parsePlanned } from './allocations'
+import { questionFaultText } from './question'
+
+/** The sheet that plans a category's money for a period, or takes it out of the budget. */
+export function AllocationEditor({
+  categoryId,
+  categoryName,
+  budgetPeriodId,
+  allocation,
+  mainCurrency,
+  onClose,
+}: {
+  categoryId: string
+  categoryName: string
+  budgetPeriodId: string
+  /** None for a category that is not in the budget yet. */
+  allocation: BudgetAllocationRecord | undefined
+  mainCurrency: string
+  onClose: () => void
+}) {
+  const { t, language } = useTranslation()
+  const [kind, setKind] = useState<AllocationKind>(allocation?.kind ?? 'flexible')
+  const [carryOver, setCarryOver] = useState(allocation?.carryOver ?? true)
+  const [amount, setAmount] = useState(() =>
+    typeof allocation?.plannedAmount === 'number'
+      ? formatMinorForInput(allocation.plannedAmount, mainCurrency, localeOf(language))
+      : '',
+  )
+  const [amountError, setAmountError] = useState<string>()
+  const [writeFailed, setWriteFailed] = useState(false)
+  const planned = kind !== 'discretionary'
+  const carried = t(carryOver ? 'common.on' : 'common.off')
+
+  const closeAfter = async (write: Promise<unknown>) => {
+    try {
+      await write
+      onClose()
+    } catch {
+      setWriteFailed(true)
+    }
+  }
+
+  const write = (plannedAmount: number | null) => {
+    const plan = { kind, plannedAmount, carryOver }
+    return closeAfter(
+      allocation
+        ? updateBudgetAllocation(allocation.id, plan)
+        : createBudgetAllocation({ budgetPeriodId, categoryId, ...plan }),
+    )
+  }
+
+  const save = () => {
+    setAmountError(undefined)
+    setWriteFailed(false)
+    if (!planned) return write(null)
+    const typed = parsePlanned(amount, mainCurrency)
+    if (!typed.ok) return setAmountError(questionFaultText(typed, t))
+    return write(typed.amount)
+  }
+
+  return (
+    <Sheet testID="allocation-editor" title={categoryName} onClose={onClose}>
+      <Box px="$lg" paddingBottom="$lg" gap="$lg">
+        <SegmentedControl
+          items={ALLOCATION_KINDS.map((value) => ({
+            value,
+            label: t(`budget.kind.${value}`),
+            testID: `kind-${value}`,
+          }))}
+          value={kind}
+          onChange={setKind}
+        />
+        {planned && (
+          <>
+            <MoneyField
+              testID="allocation-amount"
+              label={t('budget.planned', { currency: mainCurrency })}
+              currency={mainCurrency}
+              fontSize="$moneyL"
+              placeholder="0"
+              value={amount}
+              onChangeValue={setAmount}
+              onSubmitEditing={save}
+              error={amountError}
+            />
+            <Row alignItems="center" justifyContent="space-between" gap="$md">
+              <AppText flexShrink={1}>{t('budget.carryOver')}</AppText>
+              <Button
+                variant="tonal"
+                aria-label={rowValueName(t('budget.carryOver'), carried)}
+                onPress={() => setCarryOver(!carryOver)}
+              >
+                {carried}
+              </Button>
+            </Row>
+          </>
+        )}
+        {writeFailed && (
+          <Notice testID="allocation-failed" tone="danger" text={t('budget.saveFailed')} />
+        )}
+        <Box gap="$sm">
+          <Button testID="allocation-save" onPress={save}>
+            {t('form.save')}
+          </Button>
+          {allocation && (
+            <Button
+              variant="danger"
+              onPress={() => closeAfter(softDeleteBudgetAllocation(allocation.id))}
+            >
+              {t('budget.remove')}
+            </Button>
+          )}
+          <Button variant="tonal" onPress={onClose}>
+            {t('common.cancel')}
+          </Button>
+        </Box>
+      </Box>
+    </Sheet>
+  )
+}

@@ -1,0 +1,68 @@
+import type { NotReady } from '@/data/live/loadState'
+import { categoriesQuery } from '@/data/live/queries'
+import { useCategories } from '@/data/seeding/useCategories'
+import { useToday, useTranslation } from '@/i18n'
+import { AppText, Notice, QueryState } from '@/ui'
+import { ClosedSpaceNotice } from '@/ui/ClosedSpaceNotice'
+import { Box } from '@/ui/layer'
+import { Centred } from '@/ui/QueryState'
+import { ScopeLoading } from '@/ui/ScopeLoading'
+import { type SpaceView, useSpaceView } from '@/ui/useSpaceView'
+import { useWideWeb } from '@/ui/useWideWeb'
+import { MonthBudget } from './MonthBudget'
+import { BudgetSkeleton } from './skeletons'
+import { useBudget } from './useBudget'
+import { useMonthPeriod } from './useMonthPeriod'
+
+/** The budget tab: this month's limit and envelopes of the active scope. */
+export function BudgetScreen() {
+  const { t } = useTranslation()
+  const today = useToday()
+  const space = useSpaceView()
+  const budget = useBudget(today, space.scope)
+  const categories = useCategories(() => categoriesQuery.active(space.scope))
+  const month = useMonthPeriod(budget.status === 'no-period', today, space.scope)
+
+  if (space.closed) return <ClosedSpaceNotice closed={space.closed} />
+  if (space.state) return <Waiting space={space} state={space.state} />
+  if (budget.status === 'blocked') return <Waiting space={space} state={budget.state} />
+  if (categories.status !== 'ready') return <Waiting space={space} state={categories} />
+
+  switch (budget.status) {
+    case 'bad-currency':
+      return (
+        <Box flex={1} bg="$background" p="$lg">
+          <Notice
+            testID="budget-bad-currency"
+            tone="warning"
+            text={t('settings.currencyUnrecognized', { code: budget.raw })}
+          />
+        </Box>
+      )
+    case 'no-currency':
+      return (
+        <Centred>
+          <AppText color="$textSecondary" textAlign="center">
+            {t('state.notComputed')}
+          </AppText>
+        </Centred>
+      )
+    case 'no-period':
+      return <QueryState state={month.state} onRetry={month.retry} />
+    case 'ready':
+      return <MonthBudget space={space} budget={budget} categories={categories.rows} />
+  }
+}
+
+function Waiting({ space, state }: { space: SpaceView; state: NotReady }) {
+  const wide = useWideWeb()
+  return (
+    <ScopeLoading
+      view={space}
+      state={state}
+      compact={wide}
+      skeleton={<BudgetSkeleton wide={wide} />}
+      gap={wide ? '$xl' : '$lg'}
+    />
+  )
+}

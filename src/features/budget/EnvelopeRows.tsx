@@ -1,0 +1,109 @@
+import type { ReactNode } from 'react'
+import type { CategoryEnvelope } from '@/core'
+import { useTranslation } from '@/i18n'
+import { AppText, Money, ProgressBar } from '@/ui'
+import { CategoryLabel } from '@/ui/CategoryLabel'
+import { Box, Press, Row } from '@/ui/layer'
+import { pressA11y } from '@/ui/pressA11y'
+import { limitUsage } from './localDayMath'
+
+/** Between what is planned and what was spent. */
+const SLASH = '/'
+
+/** A titled group of categories. */
+export function EnvelopeSection({
+  title,
+  columns = true,
+  children,
+}: {
+  title: string
+  /** Whether the rows have figures to head. */
+  columns?: boolean
+  children: ReactNode
+}) {
+  const { t } = useTranslation()
+  return (
+    <Box>
+      <Row bg="$surfaceAlt" px="$lg" py="$sm" gap="$md" justifyContent="space-between">
+        <AppText size="$label" color="$textSecondary" role="heading" aria-level={2}>
+          {title}
+        </AppText>
+        {columns && (
+          <AppText size="$label" color="$textTertiary">
+            {[t('budget.col.planned'), t('budget.col.spent')].join(` ${SLASH} `)}
+          </AppText>
+        )}
+      </Row>
+      <Box bg="$surface">{children}</Box>
+    </Box>
+  )
+}
+
+/** One category, with its envelope where money is planned for it. */
+export function BudgetCategoryRow({
+  name,
+  icon,
+  envelope: { planned, spent, remaining },
+  currency,
+  onPress,
+  testID,
+}: {
+  name: string
+  icon: string
+  envelope: CategoryEnvelope
+  currency: string
+  onPress: () => void
+  testID: string
+}) {
+  const { t } = useTranslation()
+  const overspent = remaining !== null && remaining < 0
+  return (
+    <Press
+      testID={testID}
+      px="$lg"
+      py="$md"
+      gap="$sm"
+      minHeight="$touch"
+      justifyContent="center"
+      pressStyle={{ opacity: 0.6 }}
+      onPress={onPress}
+      {...pressA11y(onPress)}
+    >
+      <Row flexWrap="wrap" alignItems="center" justifyContent="space-between" columnGap="$md">
+        <CategoryLabel
+          testID={`${testID}-label`}
+          name={name}
+          icon={icon}
+          type="expense"
+          size="$bodyS"
+        />
+        {planned !== null && (
+          <Row alignItems="center" gap="$xs" marginLeft="auto">
+            <Money amount={planned} currency={currency} size="$moneyS" tone="planned" />
+            <AppText size="$bodyS" color="$textTertiary">
+              {SLASH}
+            </AppText>
+            <Money
+              amount={spent}
+              currency={currency}
+              size="$moneyS"
+              tone={overspent ? 'expense' : 'muted'}
+            />
+          </Row>
+        )}
+      </Row>
+      {planned !== null && (
+        <ProgressBar
+          testID={`${testID}-bar`}
+          value={limitUsage(spent, planned)}
+          tone={overspent ? 'danger' : 'brand'}
+        />
+      )}
+      {overspent && (
+        <AppText testID={`${testID}-overspent`} size="$bodyS" color="$dangerText" textAlign="right">
+          {t('budget.overspent')}
+        </AppText>
+      )}
+    </Press>
+  )
+}

@@ -1,0 +1,261 @@
+import { useState } from 'react'
+import type { AmountMinor } from '@/core'
+import type { CategoryRecord } from '@/data/schema/records'
+import { useTranslation } from '@/i18n'
+import { AppText, Button, Card, Notice } from '@/ui'
+import { ExcludedRowsNote } from '@/ui/ExcludedRowsNote'
+import { Box, Row, type StyleProps, useTheme } from '@/ui/layer'
+import { ScopeSwitcher } from '@/ui/ScopeSwitcher'
+import { StatTile } from '@/ui/StatTile'
+import { DockSpacer, ScreenScroll, WideScroll } from '@/ui/scroll'
+import type { SpaceView } from '@/ui/useSpaceView'
+import { useSyncRefreshControl } from '@/ui/useSyncRefreshControl'
+import { useWideWeb } from '@/ui/useWideWeb'
+import { WebDense } from '@/ui/wide'
+import { AllocationEditor } from './AllocationEditor'
+import { ALLOCATION_KINDS, type AllocationKind, groupByKind, reserveTitleOf } from './allocations'
+import { hasReserve, periodFigures, type ReadyBudgetView } from './budgetView'
+import { CanISpendModal } from './CanISpendModal'
+import { BudgetCategoryRow, EnvelopeSection } from './EnvelopeRows'
+import { OptionalMoney } from './OptionalMoney'
+import { PERIOD_LIMIT_TEXT } from './PeriodFigures'
+import { PeriodLimitCard } from './PeriodLimitCard'
+import { ReportEntry } from './ReportEntry'
+import { ReserveCard } from './ReserveCard'
+
+type Month = {
+  space: SpaceView
+  budget: ReadyBudgetView
+  categories: readonly CategoryRecord[]
+}
+type MonthLayout = Month & { onEdit: (category: CategoryRecord) => void }
+
+/** A month's budget, with all that can be planned in it. */
+export function MonthBudget(month: Month) {
+  const { current, currentAllocations } = month.budget
+  const [edited, setEdited] = useState<CategoryRecord | null>(null)
+  const Layout = useWideWeb() ? WideMonth : PhoneMonth
+  return (
+    <>
+      <Layout {...month} onEdit={setEdited} />
+      {edited && (
+        <AllocationEditor
+          key={current.id}
+          categoryId={edited.id}
+          categoryName={edited.name}
+          budgetPeriodId={current.id}
+          allocation={currentAllocations.find(({ categoryId }) => categoryId === edited.id)}
+          mainCurrency={current.currency}
+          onClose={() => setEdited(null)}
+        />
+      )}
+    </>
+  )
+}
+
+function PhoneMonth({ space, budget, categories, onEdit }: MonthLayout) {
+  const { t } = useTranslation()
+  const { background } = useTheme()
+  const { current } = budget
+  const groups = groupByKind(categories, budget.currentAllocations)
+  return (
+    <ScreenScroll style={{ backgroundColor: background }} refreshControl={useSyncRefreshControl()}>
+      <Box p="$lg" gap="$lg">
+        <ScopeSwitcher view={space} />
+        <ExcludedNote budget={budget} />
+        <PeriodLimitCard
+          key={current.id}
+          period={current}
+          mainCurrency={current.currency}
+          figures={periodFigures(budget)}
+        />
+        <AskButton />
+        <Card>
+          <SummaryRow
+            label={t('budget.discretionaryPool')}
+            value={budget.pool}
+            currency={current.currency}
+          />
+        </Card>
+        {hasReserve(budget) && <Reserve budget={budget} categories={categories} />}
+        <ReportEntry />
+        <OverLimit budget={budget} />
+      </Box>
+      {ALLOCATION_KINDS.map((kind) => (
+        <Group key={kind} kind={kind} categories={groups[kind]} budget={budget} onEdit={onEdit} />
+      ))}
+      {groups.unbudgeted.length > 0 && (
+        <Group kind="unbudgeted" categories={groups.unbudgeted} budget={budget} onEdit={onEdit} />
+      )}
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
+
+function WideMonth({ space, budget, categories, onEdit }: MonthLayout) {
+  const { t } = useTranslation()
+  const { current, pool } = budget
+  const groups = groupByKind(categories, budget.currentAllocations)
+  return (
+    <WideScroll>
+      <WebDense on>
+        <Box testID="budget-wide-parts" p="$lg" gap="$lg">
+          <Row testID="budget-toolbar" alignItems="center" gap="$sm">
+            <ScopeSwitcher view={space} compact />
+            <Box flex={1} />
+            <ReportEntry variant="link" />
+            <AskButton />
+          </Row>
+          <ExcludedNote budget={budget} />
+          <PeriodLimitCard
+            key={current.id}
+            layout="tiles"
+            period={current}
+            mainCurrency={current.currency}
+            figures={periodFigures(budget)}
+            trailing={
+              <StatTile testID="budget-pool" label={t('budget.discretionaryPool')}>
+                <OptionalMoney
+                  amount={pool}
+                  currency={current.currency}
+                  size={PERIOD_LIMIT_TEXT.tile}
+                />
+              </StatTile>
+            }
+          />
+          <OverLimit budget={budget} />
+          <Row flexWrap="wrap" alignItems="flex-start" gap="$lg">
+            {ALLOCATION_KINDS.map((kind) => (
+              <Box key={kind} {...COLUMN}>
+                <Group kind={kind} categories={groups[kind]} budget={budget} onEdit={onEdit} />
+              </Box>
+            ))}
+            {hasReserve(budget) && (
+              <Box {...COLUMN}>
+                <Reserve budget={budget} categories={categories} />
+              </Box>
+            )}
+          </Row>
+          {groups.unbudgeted.length > 0 && (
+            <Box borderRadius="$card" overflow="hidden">
+              <Group
+                kind="unbudgeted"
+                categories={groups.unbudgeted}
+                budget={budget}
+                onEdit={onEdit}
+                perRow={4}
+              />
+            </Box>
+          )}
+        </Box>
+      </WebDense>
+      <DockSpacer />
+    </WideScroll>
+  )
+}
+
+/** Columns share a row as long as each stays wide enough for its amounts. */
+const COLUMN = {
+  flexGrow: 1,
+  flexShrink: 1,
+  flexBasis: 280,
+  minWidth: 280,
+  borderRadius: '$card',
+  overflow: 'hidden',
+} as const satisfies StyleProps
+
+/** The categories of one kind, or those not yet in the budget. */
+function Group({
+  kind,
+  categories,
+  budget,
+  onEdit,
+  perRow = 1,
+}: Pick<MonthLayout, 'budget' | 'categories' | 'onEdit'> & {
+  kind: AllocationKind | 'unbudgeted'
+  perRow?: number
+}) {
+  const { t } = useTranslation()
+  const inBudget = kind !== 'unbudgeted'
+  return (
+    <EnvelopeSection
+      title={t(inBudget ? `budget.kind.${kind}` : 'budget.unbudgeted')}
+      columns={inBudget && categories.length > 0}
+    >
+      {categories.length === 0 && (
+        <AppText color="$textTertiary" px="$lg" py="$md">
+          {t('budget.emptyKind')}
+        </AppText>
+      )}
+      <Row flexWrap="wrap">
+        {categories.map((category) => (
+          <Box key={category.id} width={`${100 / perRow}%`}>
+            <BudgetCategoryRow
+              testID={`budget-cat-${category.id}`}
+              name={category.name}
+              icon={category.icon}
+              envelope={budget.envelopeFor(category.id)}
+              currency={budget.current.currency}
+              onPress={() => onEdit(category)}
+            />
+          </Box>
+        ))}
+      </Row>
+    </EnvelopeSection>
+  )
+}
+
+/** Opens the question that the whole budget is kept for. */
+function AskButton() {
+  const { t } = useTranslation()
+  const [asking, setAsking] = useState(false)
+  return (
+    <>
+      <Button onPress={() => setAsking(true)}>{t('budget.canISpend')}</Button>
+      {asking && <CanISpendModal onClose={() => setAsking(false)} />}
+    </>
+  )
+}
+
+function SummaryRow({
+  label,
+  value,
+  currency,
+}: {
+  label: string
+  value: AmountMinor | null
+  currency: string
+}) {
+  return (
+    <Row alignItems="center" justifyContent="space-between" gap="$md">
+      <AppText size="$label" color="$textSecondary" flexShrink={1}>
+        {label}
+      </AppText>
+      <OptionalMoney amount={value} currency={currency} size="$moneyS" />
+    </Row>
+  )
+}
+
+function Reserve({ budget, categories }: Pick<Month, 'budget' | 'categories'>) {
+  const { t } = useTranslation()
+  return (
+    <ReserveCard
+      {...budget.reserve}
+      total={budget.reserved}
+      currency={budget.current.currency}
+      titleOf={(item) => reserveTitleOf(item, categories, t)}
+    />
+  )
+}
+
+function ExcludedNote({ budget: { excluded } }: Pick<Month, 'budget'>) {
+  return (
+    <ExcludedRowsNote count={excluded.periods + excluded.allocations + excluded.transactions} />
+  )
+}
+
+function OverLimit({ budget }: Pick<Month, 'budget'>) {
+  const { t } = useTranslation()
+  if (!budget.overLimit) return null
+  return <Notice testID="budget-over-limit" tone="danger" text={t('budget.overLimit')} />
+}

@@ -1,0 +1,200 @@
+import { type ReactNode, useState } from 'react'
+import { updateBudgetPeriod } from '@/data/access/budget'
+import type { BudgetPeriodRecord } from '@/data/schema/records'
+import { formatDate, localeOf, useDateFormatPrefs, useTranslation } from '@/i18n'
+import { AppText, Button, Card, MoneyField } from '@/ui'
+import { Box, Row, type TextSize } from '@/ui/layer'
+import { formatMinorForInput } from '@/ui/moneyInput'
+import { StatTile } from '@/ui/StatTile'
+import { WebDense } from '@/ui/wide'
+import { parseLimit } from './allocations'
+import type { PeriodLimitFigures } from './budgetView'
+import { OptionalMoney } from './OptionalMoney'
+import {
+  PERIOD_LIMIT_TEXT,
+  PeriodFigures,
+  PeriodFigureTiles,
+  ReserveNote,
+  UsageBar,
+} from './PeriodFigures'
+import { questionFaultText } from './question'
+
+/**
+ * The limit of a period, which can be changed in place, and how far it is used. What was typed
+ * belongs to that one period: mount the card with the period's id as `key`.
+ */
+export function PeriodLimitCard({
+  period,
+  mainCurrency,
+  figures,
+  layout = 'card',
+  trailing,
+}: {
+  period: BudgetPeriodRecord
+  mainCurrency: string
+  /** None without a limit. */
+  figures: PeriodLimitFigures | null
+  layout?: 'card' | 'tiles'
+  /** One more tile at the end of the row. */
+  trailing?: ReactNode
+}) {
+  const { t, language } = useTranslation()
+  const month = formatDate(period.periodStart, 'monthGenitive', useDateFormatPrefs())
+  const title = t('budget.limitOf', { month })
+  const [editing, setEditing] = useState(false)
+  const [typed, setTyped] = useState(() =>
+    period.totalLimit === null
+      ? ''
+      : formatMinorForInput(period.totalLimit, mainCurrency, localeOf(language)),
+  )
+  const tiles = layout === 'tiles'
+  const edit = () => setEditing(true)
+  const limit = (size: TextSize) => (
+    <OptionalMoney
+      testID="period-limit-value"
+      amount={period.totalLimit}
+      currency={mainCurrency}
+      size={size}
+    />
+  )
+
+  if (editing) {
+    return (
+      <WebDense on={tiles}>
+        <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
+          <CardTitle>{title}</CardTitle>
+          <LimitEditor
+            period={period}
+            currency={mainCurrency}
+            label={title}
+            text={typed}
+            onChangeText={setTyped}
+            large={!tiles}
+            onClose={() => setEditing(false)}
+          />
+        </Card>
+      </WebDense>
+    )
+  }
+  if (tiles) {
+    return (
+      <Box testID="period-limit-tiles" gap="$sm">
+        <Row testID="period-limit-tiles-row" gap="$lg">
+          <StatTile
+            label={title}
+            labelTestID="period-limit-title"
+            labelRole="heading"
+            labelAction={<EditButton density="dense" onPress={edit} />}
+            footer={figures && <UsageBar figures={figures} />}
+          >
+            {limit(PERIOD_LIMIT_TEXT.tile)}
+          </StatTile>
+          {figures && <PeriodFigureTiles figures={figures} currency={mainCurrency} />}
+          {trailing}
+        </Row>
+        {figures && <ReserveNote figures={figures} />}
+      </Box>
+    )
+  }
+  return (
+    <Card testID="period-limit-card" gap="$md">
+      <Row alignItems="center" justifyContent="space-between" gap="$md">
+        <CardTitle>{title}</CardTitle>
+        <EditButton onPress={edit} />
+      </Row>
+      {limit(PERIOD_LIMIT_TEXT.value)}
+      {figures && <PeriodFigures figures={figures} currency={mainCurrency} />}
+    </Card>
+  )
+}
+
+function CardTitle({ children }: { children: string }) {
+  return (
+    <AppText
+      testID="period-limit-title"
+      size={PERIOD_LIMIT_TEXT.title}
+      color="$textSecondary"
+      role="heading"
+      aria-level={2}
+      flexShrink={1}
+    >
+      {children}
+    </AppText>
+  )
+}
+
+function EditButton({ density, onPress }: { density?: 'dense'; onPress: () => void }) {
+  const { t } = useTranslation()
+  // The label, not the frame around it, ends in line with the amounts below.
+  return (
+    <Button
+      testID="period-limit-edit"
+      variant="text"
+      density={density}
+      px="$sm"
+      marginRight={-8}
+      onPress={onPress}
+    >
+      {t('budget.edit')}
+    </Button>
+  )
+}
+
+/** Takes another limit, or none when the field is left empty. */
+function LimitEditor({
+  period,
+  currency,
+  label,
+  text,
+  onChangeText,
+  large,
+  onClose,
+}: {
+  period: BudgetPeriodRecord
+  currency: string
+  label: string
+  text: string
+  onChangeText: (text: string) => void
+  large: boolean
+  onClose: () => void
+}) {
+  const { t } = useTranslation()
+  const [error, setError] = useState<string>()
+
+  const save = async () => {
+    const limit = parseLimit(text, currency)
+    if (!limit.ok) return setError(questionFaultText(limit, t))
+    try {
+      await updateBudgetPeriod(period.id, { totalLimit: limit.amount })
+      onClose()
+    } catch {
+      setError(t('budget.saveFailed'))
+    }
+  }
+
+  const width = large ? { flex: 1 } : {}
+  return (
+    <>
+      <MoneyField
+        testID="period-limit"
+        aria-label={label}
+        currency={currency}
+        family="$mono"
+        fontSize={large ? '$moneyL' : undefined}
+        autoFocus
+        value={text}
+        onChangeValue={onChangeText}
+        onSubmitEditing={save}
+        error={error}
+      />
+      <Row gap="$sm">
+        <Button testID="period-limit-save" {...width} onPress={save}>
+          {t('form.save')}
+        </Button>
+        <Button variant="tonal" {...width} onPress={onClose}>
+          {t('common.cancel')}
+        </Button>
+      </Row>
+    </>
+  )
+}
