@@ -13,8 +13,8 @@ export function RejectionsBar() {
   const load = useScopedQuery(rejectionsQuery.list)
   const rows = load.status === 'ready' ? load.rows : null
   const announced = useRejectionAnnouncement(rows?.map(({ id }) => id) ?? null)
-  // The bar stands also under the screen that it leads to.
-  const onTop = usePathname() === '/rejections'
+  // The bar also shows on the screen that it leads to.
+  const isOpen = usePathname() === '/rejections'
   const sentences = describeBar(rows?.map(({ code }) => code) ?? [])
   return (
     <StatusBanner
@@ -24,7 +24,7 @@ export function RejectionsBar() {
       hidden={sentences.length === 0}
       title={sentences.map((sentence) => sentence(t)).join('\n')}
       announce={announced}
-      onPress={() => onTop || openRejections()}
+      onPress={() => isOpen || openRejections()}
     />
   )
 }

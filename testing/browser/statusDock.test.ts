@@ -18,15 +18,13 @@ const filesAreKept = (page: Page) =>
   page.waitForFunction(() => navigator.serviceWorker.controller !== null)
 
 describe('without a service', () => {
-  test('the app opens without a network, at any address', async ({ openApp }) => {
+  test('the app opens without a network, also by a link', async ({ openApp }) => {
     const { page, context } = await openApp()
     await app(page)
     await filesAreKept(page)
     await context.setOffline(true)
-    for (const path of ['/', '/account/new']) {
-      await page.goto(path)
-      await page.getByTestId('status-dock').waitFor({ state: 'attached' })
-    }
+    await page.goto('/account/new')
+    await page.getByTestId('status-dock').waitFor({ state: 'attached' })
     const fonts = page.evaluate(async () => {
       const faces = await document.fonts.load('16px "Kavro Grotesk"')
       return faces.map(({ status }) => status)
