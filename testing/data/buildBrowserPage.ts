@@ -4,10 +4,13 @@ import { build } from 'esbuild'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-/** Bundles the bare page with the browser twins of the data layer, and the database's worker. */
-export async function buildBrowserPage(out: string): Promise<void> {
+/** Bundles a bare page with the browser twins of the app's modules, and the database's worker. */
+export async function buildBrowserPage(
+  out: string,
+  entry = here('./browserPage.ts'),
+): Promise<void> {
   await build({
-    entryPoints: [here('./browserPage.ts')],
+    entryPoints: [entry],
     outfile: `${out}/page.js`,
     bundle: true,
     format: 'esm',

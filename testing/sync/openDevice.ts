@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { build } from 'esbuild'
-import type { AnswerMessage, CallMessage, Commands } from './device'
+import type { AnswerMessage, CallMessage, DeviceCommands as Commands } from './device'
 import { openNetwork } from './network'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -23,7 +23,7 @@ async function buildProgram(): Promise<string> {
     format: 'esm',
     packages: 'external',
     resolveExtensions: ['.node.ts', '.web.tsx', '.web.ts', '.tsx', '.ts', '.js', '.json'],
-    alias: { 'react-native': 'react-native-web' },
+    alias: { 'react-native': 'react-native-web', '@/platform/device': here('./phone.ts') },
     define: { __DEV__: 'true' },
     logLevel: 'warning',
   })
@@ -39,7 +39,7 @@ export type Device = {
   run<Name extends keyof Commands>(name: Name, ...args: Parameters<Commands[Name]>): Outcome<Name>
   setOnline(online: boolean): void
   /** Ends the app in the middle of whatever it does, and starts it again. */
-  restart(): Outcome<'startApp'>
+  restart(): Outcome<'bootstrapData'>
   close(): Promise<void>
 }
 
@@ -62,7 +62,6 @@ export async function openDevice(service: { url: string }, name: string): Promis
         ...process.env,
         EXPO_PUBLIC_KAVRO_API_URL: network.url,
         EXPO_PUBLIC_KAVRO_SYNC_URL: network.url,
-        EXPO_PUBLIC_KAVRO_WEB_TRANSPORT: 'device',
         DEVICE_SPEED: '10',
       },
     })
@@ -100,14 +99,14 @@ export async function openDevice(service: { url: string }, name: string): Promis
     })
   }
 
-  await run('startApp')
+  await run('bootstrapData')
   return {
     run,
     setOnline: network.setOnline,
     async restart() {
       await endProcess()
       app = startProcess()
-      return run('startApp')
+      return run('bootstrapData')
     },
     async close() {
       await endProcess()

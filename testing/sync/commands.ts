@@ -1,0 +1,92 @@
+import { WRITABLE_TABLES } from '@/core'
+import { createAccount, listAccountGroups } from '@/data/access/accounts'
+import { createBudgetPeriod, updateBudgetPeriod } from '@/data/access/budget'
+import {
+  createTransaction,
+  softDeleteTransaction,
+  updateTransaction,
+} from '@/data/access/transactions'
+import { db, powerSync } from '@/data/database'
+import { ownerSnapshot } from '@/data/owner/owner'
+import { chooseScope } from '@/data/scope/activeScope'
+import { acceptInvite, createInvite, createSpace, isAuthenticated, login } from '@/services'
+import { bootstrapData } from '@/shell/boot'
+import {
+  acknowledgeAccountDeleted,
+  discardAutoseedAndConnect,
+  erasePersonalData,
+  eraseUserAccount,
+  isSyncConnected,
+  migrateAndConnect,
+  moveTransactionScope,
+  planAfterLogin,
+  prepareAttachment,
+  reloadAfterSignIn,
+  replaceLocalAndConnect,
+  requestSync,
+  signOut,
+  uploadQueueCount,
+} from '@/sync'
+
+type Row = Record<string, unknown>
+
+/** Signs in and settles the device's data as the sign-in screens do; gives the road taken. */
+async function signIn(email: string, password: string, { keep = true } = {}): Promise<string> {
+  const answer = await login({ email, password })
+  if (reloadAfterSignIn('/')) return 'reload'
+  const { id } = answer.user
+  const decision = await prepareAttachment(id)
+  if (decision === 'wipe-blocked') await signOut()
+  if (decision !== 'migrate') return decision
+
+  const plan = await planAfterLogin(answer)
+  if (plan.kind === 'undecidable') await signOut()
+  else if (plan.kind === 'nothing-to-migrate') await discardAutoseedAndConnect(id)
+  else if (plan.kind === 'migrate') await migrateAndConnect(id)
+  else if (plan.kind === 'choice' && keep) await migrateAndConnect(id, true)
+  else await replaceLocalAndConnect(id)
+  return plan.kind
+}
+
+/** All rows that devices share, by table; the rates, which everyone gets, apart. */
+async function contents(): Promise<Record<string, Row[]>> {
+  const tables: Record<string, Row[]> = {}
+  for (const table of [...WRITABLE_TABLES, 'spaces', 'space_members']) {
+    tables[table] = await powerSync.getAll<Row>(`SELECT * FROM ${table} ORDER BY id`)
+  }
+  return tables
+}
+
+/** What tests have a device do. */
+export const commands = {
+  bootstrapData,
+  signIn,
+  signOut,
+  requestSync,
+  erasePersonalData,
+  eraseUserAccount,
+  acknowledgeAccountDeleted,
+  contents,
+  uploadQueueCount,
+  owner: ownerSnapshot,
+  isAuthenticated,
+  /** How the sync stands, for the report of a failed test. */
+  syncState: () => ({ isOn: isSyncConnected(), status: powerSync.currentStatus.getMessage() }),
+  refusals: () => db.selectFrom('syncRejections').selectAll().execute(),
+  query: (sql: string) => powerSync.getAll<Row>(sql),
+
+  listAccountGroups,
+  createAccount,
+  createBudgetPeriod,
+  updateBudgetPeriod,
+  createTransaction,
+  updateTransaction,
+  softDeleteTransaction,
+  moveTransactionScope,
+  chooseScope,
+  createSpace,
+  createInvite,
+  acceptInvite,
+}
+
+export type Commands = typeof commands
