@@ -5,7 +5,9 @@ export default defineConfig({
   test: {
     include: ['testing/browser/**/*.test.ts'],
     globalSetup: 'testing/browser/globalSetup.ts',
-    testTimeout: 30_000,
+    // Every page is a whole browser process: more files at once only make each other wait.
+    maxWorkers: 3,
+    testTimeout: 60_000,
     hookTimeout: 60_000,
   },
 })
