@@ -90,6 +90,7 @@ export function AllocationEditor({
               currency={mainCurrency}
               fontSize="$moneyL"
               placeholder="0"
+              autoFocus={!allocation}
               value={amount}
               onChangeValue={setAmount}
               onSubmitEditing={save}

@@ -99,7 +99,7 @@ function WideMonth({ space, budget, categories, onEdit }: MonthLayout) {
   return (
     <WideScroll>
       <WebDense on>
-        <Box testID="budget-wide-parts" p="$lg" gap="$lg">
+        <Box testID="budget-wide-parts" p="$lg" gap="$xl">
           <Row testID="budget-toolbar" alignItems="center" gap="$sm">
             <ScopeSwitcher view={space} compact />
             <Box flex={1} />
@@ -183,7 +183,7 @@ function Group({
       columns={inBudget && categories.length > 0}
     >
       {categories.length === 0 && (
-        <AppText color="$textTertiary" px="$lg" py="$md">
+        <AppText size="$bodyS" color="$textTertiary" px="$lg" py="$md">
           {t('budget.emptyKind')}
         </AppText>
       )}

@@ -77,6 +77,9 @@ export function BudgetSkeleton({ wide = false }: { wide?: boolean }) {
   if (wide) {
     return (
       <SkeletonBlock testID="budget-skeleton" gap="$xl">
+        <Row justifyContent="flex-end">
+          <SkeletonControl height="$webControl" width="15%" />
+        </Row>
         <Row gap="$lg">
           <StatTileSkeleton value={PERIOD_LIMIT_TEXT.tile} />
           <StatTileSkeleton value={PERIOD_LIMIT_TEXT.tile} />
@@ -90,6 +93,7 @@ export function BudgetSkeleton({ wide = false }: { wide?: boolean }) {
   return (
     <SkeletonBlock testID="budget-skeleton">
       <PeriodLimitCardSkeleton />
+      <SkeletonControl height="$touch" width="100%" />
       <Card>
         <SkeletonFigureRow label="$label" value="$moneyS" />
       </Card>

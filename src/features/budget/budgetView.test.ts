@@ -1,0 +1,188 @@
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import type { NotReady } from '@/data/live/loadState'
+import type {
+  BudgetAllocationRecord,
+  BudgetPeriodRecord,
+  RecurringTransactionRecord,
+  TransactionRecord,
+} from '@/data/schema/records'
+import { transactionRecord } from '../../../testing/data/records'
+import {
+  budgetChainOf,
+  budgetPlanned,
+  chooseBudgetView,
+  overspend,
+  periodFigures,
+  readyBudgetView,
+  splitReserveLiveSets,
+} from './budgetView'
+import { NO_PLANNED } from './localDayMath'
+
+const TODAY = new Date(2026, 2, 22, 12)
+const common = { userId: 'me', spaceId: null, createdAt: TODAY, updatedAt: TODAY, deletedAt: null }
+
+const march = (fields: Partial<BudgetPeriodRecord> = {}): BudgetPeriodRecord => ({
+  ...common,
+  id: 'march',
+  periodType: 'monthly',
+  periodStart: '2026-03-01',
+  periodEnd: '2026-03-31',
+  totalLimit: 1000,
+  currency: 'EUR',
+  ...fields,
+})
+
+const allocation = (
+  kind: BudgetAllocationRecord['kind'],
+  plannedAmount: number | null,
+): BudgetAllocationRecord => ({
+  ...common,
+  id: kind,
+  budgetPeriodId: 'march',
+  categoryId: kind,
+  kind,
+  plannedAmount,
+  carryOver: false,
+})
+
+const spend = (amountMain: number, date = TODAY, fields: Partial<TransactionRecord> = {}) =>
+  transactionRecord({ amountMain, date, ...fields })
+
+const february = march({ id: 'february', periodStart: '2026-02-01', periodEnd: '2026-02-28' })
+
+function budgetOf(
+  transactions: TransactionRecord[],
+  { allocations = [] as BudgetAllocationRecord[], totalLimit = 1000 as number | null } = {},
+) {
+  const { chain, excluded } = budgetChainOf(
+    [march({ totalLimit })],
+    allocations,
+    transactions,
+    TODAY,
+  )
+  const [month] = chain
+  if (!month) throw new Error('no month')
+  return readyBudgetView(chain, month, 'EUR', excluded, TODAY)
+}
+
+afterEach(() => vi.unstubAllEnvs())
+
+describe('the view', () => {
+  const loading: NotReady = { status: 'loading', since: 0 }
+  const choose = (storedCurrency: string | null, periods = [march()], waiting?: NotReady) =>
+    chooseBudgetView({
+      ...budgetChainOf(periods, [], [], TODAY),
+      waiting: waiting ?? null,
+      storedCurrency,
+      today: TODAY,
+      plannedIn: () => NO_PLANNED,
+    })
+
+  test('says what is missing, the first thing first', () => {
+    expect(choose('????', [], loading)).toEqual({ status: 'blocked', state: loading })
+    expect(choose('????', [])).toEqual({ status: 'bad-currency', raw: '????' })
+    expect(choose('', [])).toEqual({ status: 'no-currency' })
+    const excluded = { periods: 1, allocations: 0, transactions: 0 }
+    expect(choose('eur', [february, march({ periodStart: '2026-3-01' })])).toEqual({
+      status: 'no-period',
+      mainCurrency: 'EUR',
+      excluded,
+    })
+    expect(choose('usd')).toMatchObject({ status: 'ready', mainCurrency: 'USD' })
+  })
+})
+
+test('an expense counts on its local day, whatever the day in Greenwich', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const lastEvening = new Date('2026-04-01T03:30:00Z')
+  const eveningBefore = new Date('2026-03-01T04:30:00Z')
+  expect(budgetOf([spend(70, lastEvening), spend(5, eveningBefore)]).spent).toBe(70)
+})
+
+test('damaged records are left out and counted', () => {
+  const { spent, excluded } = budgetOf([spend(70), spend(30, TODAY, { amount: 0 })])
+  expect(spent).toBe(70)
+  expect(excluded).toEqual({ periods: 0, allocations: 0, transactions: 1 })
+})
+
+test('plans may reach the limit, not pass it', () => {
+  const plan = [allocation('fixed', 400), allocation('discretionary', null)]
+  const { overLimit, pool } = budgetOf([], { allocations: [...plan, allocation('flexible', 600)] })
+  expect({ overLimit, pool }).toEqual({ overLimit: false, pool: 0 })
+  expect(budgetOf([], { allocations: [...plan, allocation('flexible', 601)] }).overLimit).toBe(true)
+  expect(budgetOf([], { allocations: plan, totalLimit: null }).overLimit).toBe(false)
+})
+
+test.each([
+  // 400 are set aside for rent, which is still to be paid.
+  { spent: 600, over: null, barTone: 'brand' },
+  { spent: 601, over: { reason: 'reserve', amount: 400 }, barTone: 'warning' },
+  { spent: 1100, over: { reason: 'limit', amount: 100 }, barTone: 'danger' },
+])('$spent of 1000 spent with 400 set aside', ({ spent, over, barTone }) => {
+  const budget = budgetOf([spend(spent)], { allocations: [allocation('fixed', 400)] })
+  expect(overspend(budget)).toEqual(over)
+  expect(periodFigures(budget)).toMatchObject({ spent, over, barTone, usage: spent / 1000 })
+})
+
+test('a budget without a limit has no figures, a limit of 0 has', () => {
+  expect(periodFigures(budgetOf([spend(5)], { totalLimit: null }))).toBeNull()
+  expect(periodFigures(budgetOf([spend(5)], { totalLimit: 0 }))?.usage).toBe(1)
+  expect(periodFigures(budgetOf([], { totalLimit: 0 }))?.usage).toBe(0)
+})
+
+test('money is set aside only for templates that rest on what still exists', () => {
+  const live = splitReserveLiveSets([
+    { kind: 'account', id: 'card', spaceId: null },
+    { kind: 'category', id: 'rent', spaceId: null },
+    { kind: 'member', id: 'me', spaceId: 'home' },
+    { kind: 'member', id: 'nobody', spaceId: null },
+  ])
+  const template = (fields: Partial<RecurringTransactionRecord>): RecurringTransactionRecord => ({
+    ...common,
+    id: 'template',
+    type: 'expense',
+    amount: 300,
+    currency: 'EUR',
+    accountId: 'card',
+    categoryId: 'rent',
+    note: null,
+    rrule: 'FREQ=MONTHLY;BYMONTHDAY=25',
+    nextDate: '2026-03-25',
+    autoPost: true,
+    targetAccountId: null,
+    agreementSpaceId: null,
+    ...fields,
+  })
+  const planned = budgetPlanned({
+    templates: [
+      template({ id: 'mine' }),
+      template({ id: 'shared', spaceId: 'home' }),
+      template({ id: 'left the space', spaceId: 'home', userId: 'former' }),
+      template({ id: 'account deleted', accountId: 'old' }),
+      template({ id: 'next month', nextDate: '2026-04-25' }),
+      template({ id: 'no rate', currency: 'GBP' }),
+      template({
+        id: 'contribution',
+        type: 'contribution',
+        categoryId: null,
+        targetAccountId: 'joint',
+        currency: 'USD',
+      }),
+    ],
+    spaceAccounts: [{ id: 'joint', spaceName: 'Home', joinedAt: null, joinedDay: null }],
+    liveAccounts: live.accounts,
+    liveCategories: live.categories,
+    liveMembers: live.members,
+    today: TODAY,
+    period: march(),
+    rateOf: (from) => (from === 'USD' ? '0.5' : null),
+    contributionCategoryId: 'given',
+  })
+  expect(planned.items.map(({ templateId }) => templateId)).toEqual([
+    'mine',
+    'shared',
+    'contribution',
+  ])
+  expect(planned.obligations.at(-1)).toMatchObject({ categoryId: 'given', amountMain: 150 })
+  expect(planned.withoutRate).toBe(1)
+})
