@@ -1,5 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
+import { rename } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -14,7 +15,8 @@ let program: Promise<string> | null = null
 /** The app as one file, which a process starts much faster than its sources. */
 async function buildProgram(): Promise<string> {
   // Within the repository, so that its libraries are found.
-  const outfile = here(`../../dist/sync-device/${process.pid}.mjs`)
+  const file = here('../../dist/sync-device/device.mjs')
+  const outfile = `${file}.${process.pid}`
   await build({
     entryPoints: [here('./device.ts')],
     outfile,
@@ -27,8 +29,9 @@ async function buildProgram(): Promise<string> {
     define: { __DEV__: 'true' },
     logLevel: 'warning',
   })
-  process.once('exit', () => rmSync(outfile, { force: true }))
-  return outfile
+  // Other test files may be starting theirs right now.
+  await rename(outfile, file)
+  return file
 }
 
 type Outcome<Name extends keyof Commands> = Promise<Awaited<ReturnType<Commands[Name]>>>
@@ -65,13 +68,17 @@ export async function openDevice(service: { url: string }, name: string): Promis
         DEVICE_SPEED: '10',
       },
     })
-    // What the app logs is kept beside its data, and read when a test has failed.
+    // What the app logs lies beside its data; KAVRO_KEEP_DEVICES=1 keeps both after a failure.
     for (const stream of [started.stdout, started.stderr]) {
       stream?.on('data', (text) => appendFileSync(join(folder, 'log.txt'), text))
     }
     started.on('message', (answer: AnswerMessage) => {
       calls.get(answer.id)?.(answer)
       calls.delete(answer.id)
+    })
+    started.once('exit', () => {
+      for (const [id, settle] of calls) settle({ id, error: { name: 'Ended', text: 'app ended' } })
+      calls.clear()
     })
     return started
   }
@@ -80,8 +87,6 @@ export async function openDevice(service: { url: string }, name: string): Promis
     const ended = new Promise((resolve) => app.once('exit', resolve))
     app.kill('SIGKILL')
     await ended
-    for (const [id, settle] of calls) settle({ id, error: { name: 'Ended', text: 'app ended' } })
-    calls.clear()
   }
 
   function run<Name extends keyof Commands>(
@@ -93,6 +98,7 @@ export async function openDevice(service: { url: string }, name: string): Promis
     return new Promise((resolve, reject) => {
       calls.set(call.id, ({ result, error }) => {
         if (error) reject(Object.assign(new Error(`${name}: ${error.text}`), { name: error.name }))
+        // The other process runs this very command.
         else resolve(result as Awaited<ReturnType<Commands[Name]>>)
       })
       app.send(call)
