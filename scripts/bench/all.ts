@@ -1,6 +1,7 @@
 import { coreFigures } from './core'
 import { dataFigures } from './data'
 import { recurringFigures } from './recurring'
+import { verdictFigures } from './verdict'
 
 /** Every bench module; each gives the figures of one part of the app. */
-export const BENCHES = [coreFigures, dataFigures, recurringFigures]
+export const BENCHES = [coreFigures, dataFigures, recurringFigures, verdictFigures]

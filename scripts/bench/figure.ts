@@ -1,7 +1,12 @@
 /** One measured claim: how many times as long as its yardstick something takes, and may take. */
 export type Figure = { name: string; ratio: number; limit: number; times: string }
 
-type Task = { name: string; run: () => unknown }
+type Task = {
+  name: string
+  run: () => unknown
+  /** Goes before each run, and is not measured. */
+  prepare?: () => unknown
+}
 
 /**
  * Measures tasks against a yardstick. All of them take turns, so that a busy machine slows them
@@ -27,10 +32,11 @@ export async function measureAgainst(
   }))
 }
 
-function timer({ run }: Task) {
+function timer({ run, prepare }: Task) {
   const turns: number[] = []
   return {
     async takeTurn() {
+      await prepare?.()
       const start = performance.now()
       await run()
       turns.push(performance.now() - start)

@@ -1,0 +1,123 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect } from 'vitest'
+import { importWithApp } from '../appModule'
+import type { DeviceOptions } from '../data/deviceFile'
+import { test as base } from './app'
+import { storeDatabase, WITHOUT_APP } from './storedData'
+
+// The app's one question, asked by hand and by saved checks.
+
+const folder = mkdtempSync(join(tmpdir(), 'kavro-checks-'))
+const devices = {
+  limited: { totalLimit: 100_000 },
+  unlimited: {},
+  moved: { totalLimit: 100_000, currency: 'USD', mainCurrency: 'EUR' },
+} satisfies Record<string, DeviceOptions>
+const fileOf = (device: string) => join(folder, `${device}.db`)
+
+beforeAll(async () => {
+  const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
+    './testing/data/deviceFile.ts',
+  )
+  for (const [device, options] of Object.entries(devices)) {
+    await writeDeviceFile(fileOf(device), options)
+  }
+})
+afterAll(() => rmSync(folder, { recursive: true }))
+
+const test = base.extend<{
+  openDevice: (device: keyof typeof devices, path: string) => Promise<Page>
+}>({
+  openDevice: async ({ openApp }, use) => {
+    await use(async (device, path) => {
+      const { page } = await openApp({ path: WITHOUT_APP })
+      await storeDatabase(page, fileOf(device))
+      await page.goto(path)
+      return page
+    })
+  },
+})
+
+test('a saved check is answered, changed and deleted', async ({ openDevice }) => {
+  const page = await openDevice('limited', '/quick')
+  await page.getByTestId('quick-create-empty').click()
+  await page.getByTestId('quick-save').click()
+  await page.getByText('Enter a valid amount').waitFor()
+  await page.getByTestId('quick-amount').fill('12,50')
+  await page.getByTestId('quick-label').fill(' Lunch ')
+  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await page.getByTestId('quick-save').click()
+
+  const check = page.getByRole('button', { name: /^Lunch, / })
+  expect(await check.getAttribute('aria-label')).toBe(
+    'Lunch, Cafe, 12.50\u00a0USD. Yes 987.50\u00a0USD',
+  )
+
+  await check.click()
+  expect(await page.getByTestId('quick-amount').inputValue()).toBe('12.50')
+  await page.getByTestId('quick-amount').fill('1200')
+  await page.getByTestId('quick-category-any').click()
+  await page.getByTestId('quick-save').click()
+  await page
+    .getByRole('button', { name: 'Lunch, No category, 1,200.00\u00a0USD. No −200.00\u00a0USD' })
+    .click()
+  await page.getByTestId('quick-delete').click()
+  await page.getByTestId('quick-create-empty').waitFor()
+})
+
+describe('the sheet', () => {
+  const openSheet = (page: Page) => page.getByRole('button', { name: 'Can I spend?' }).click()
+  const check = (page: Page) => page.getByRole('button', { name: 'Check', exact: true }).click()
+  const verdict = (page: Page) => page.getByTestId('can-i-spend-verdict').innerText()
+
+  test('takes an amount at once, wants a category, and answers', async ({ openDevice }) => {
+    const page = await openDevice('limited', '/budget')
+    await openSheet(page)
+    const amount = page.getByTestId('can-i-spend-amount')
+    await amount.waitFor()
+    await page.keyboard.type('1000.01')
+    await check(page)
+    await page.getByText('Pick a category').waitFor()
+    await page.getByRole('radio', { name: 'Groceries' }).click()
+    await check(page)
+    expect(await verdict(page)).toBe('No\n−0.01\u00a0USD')
+
+    // The next question starts afresh.
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    await openSheet(page)
+    expect(await amount.inputValue()).toBe('')
+    await amount.fill('50')
+    await page.getByRole('radio', { name: 'Groceries' }).click()
+    await amount.press('Enter')
+    expect(await verdict(page)).toBe('Yes\n950.00\u00a0USD')
+  })
+
+  test('says so when there is nothing to judge by, and keeps the question', async ({
+    openDevice,
+  }) => {
+    const page = await openDevice('unlimited', '/budget')
+    await openSheet(page)
+    await page.getByTestId('can-i-spend-amount').fill('50')
+    await page.getByRole('radio', { name: 'Groceries' }).click()
+    await check(page)
+    await page.getByTestId('can-i-spend-no-grounds').waitFor()
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('50')
+    expect(await page.getByRole('radio', { name: 'Groceries', checked: true }).count()).toBe(1)
+  })
+
+  test('asks for a rate when the month is kept in another currency', async ({ openDevice }) => {
+    const page = await openDevice('moved', '/budget')
+    await openSheet(page)
+    await page.getByTestId('can-i-spend-amount').fill('100')
+    await page.getByRole('radio', { name: 'Groceries' }).click()
+    await check(page)
+    await page.getByText('Enter a rate greater than zero').waitFor()
+    await page.getByRole('textbox', { name: 'Rate EUR → USD' }).fill('1,1')
+    await check(page)
+    expect(await verdict(page)).toBe('Yes\n890.00\u00a0USD')
+  })
+})
