@@ -3,6 +3,7 @@ import { useTranslation } from '@/i18n'
 import { initStandaloneAuth, unsubscribeReport } from '@/services'
 import { AppText, Button, LiveRegion } from '@/ui'
 import { AuthScreen } from '@/ui/AuthScreen'
+import { Box } from '@/ui/layer'
 import { leaveStandalone, pageToken } from './pageAddress'
 
 type View = 'confirm' | 'sending' | 'failed' | 'done' | 'linkInvalid'
@@ -31,28 +32,35 @@ export function ReportUnsubscribePage() {
       title={t('report.unsubscribe.title')}
       subtitle={isOver ? undefined : t('report.unsubscribe.subtitle')}
     >
-      <LiveRegion testID="report-unsubscribe-live">
-        {view === 'done' && (
-          <AppText testID="report-unsubscribe-done">{t('report.unsubscribe.done')}</AppText>
+      <Box>
+        <LiveRegion testID="report-unsubscribe-live">
+          {view === 'done' && (
+            <AppText testID="report-unsubscribe-done">{t('report.unsubscribe.done')}</AppText>
+          )}
+          {view === 'linkInvalid' && (
+            <AppText testID="report-unsubscribe-invalid">
+              {t('report.unsubscribe.linkInvalid')}
+            </AppText>
+          )}
+          {view === 'failed' && (
+            <AppText testID="report-unsubscribe-error" color="$dangerText" marginBottom="$lg">
+              {t('report.unsubscribe.error')}
+            </AppText>
+          )}
+        </LiveRegion>
+        {!isOver && (
+          <Button
+            testID="report-unsubscribe-submit"
+            busy={view === 'sending'}
+            onPress={unsubscribe}
+          >
+            {t('report.unsubscribe.submit')}
+          </Button>
         )}
-        {view === 'linkInvalid' && (
-          <AppText testID="report-unsubscribe-invalid">
-            {t('report.unsubscribe.linkInvalid')}
-          </AppText>
-        )}
-        {view === 'failed' && (
-          <AppText testID="report-unsubscribe-error" color="$dangerText">
-            {t('report.unsubscribe.error')}
-          </AppText>
-        )}
-      </LiveRegion>
-      {isOver ? (
+      </Box>
+      {isOver && (
         <Button testID="report-unsubscribe-home" onPress={() => leaveStandalone('home')}>
           {t('report.unsubscribe.toApp')}
-        </Button>
-      ) : (
-        <Button testID="report-unsubscribe-submit" busy={view === 'sending'} onPress={unsubscribe}>
-          {t('report.unsubscribe.submit')}
         </Button>
       )}
     </AuthScreen>

@@ -18,14 +18,16 @@ export function ResetPasswordPage() {
   const isDone = typeof view === 'object'
   return (
     <AuthScreen title={t('auth.reset.title')} subtitle={t('auth.reset.subtitle')}>
-      <LiveRegion testID="reset-result-live">
-        {isDone && <AppText testID="reset-done">{t('auth.reset.success')}</AppText>}
-        {view === 'linkInvalid' && (
-          <AppText testID="reset-link-invalid">{t('auth.errors.resetLinkInvalid')}</AppText>
-        )}
-      </LiveRegion>
+      <Box>
+        <LiveRegion testID="reset-result-live">
+          {isDone && <AppText testID="reset-done">{t('auth.reset.success')}</AppText>}
+          {view === 'linkInvalid' && (
+            <AppText testID="reset-link-invalid">{t('auth.errors.resetLinkInvalid')}</AppText>
+          )}
+        </LiveRegion>
+        {view === 'form' && token !== null && <ResetForm token={token} onSettled={setView} />}
+      </Box>
 
-      {view === 'form' && token !== null && <ResetForm token={token} onSettled={setView} />}
       {isDone && view.done && <ResetMethods methods={view.done} />}
       {isDone && (
         <Button testID="reset-to-login" onPress={() => leaveStandalone('login')}>
@@ -73,7 +75,7 @@ function ResetForm({ token, onSettled }: { token: string; onSettled: (view: View
   }
 
   return (
-    <>
+    <Box gap="$lg">
       <Field
         testID="reset-password"
         label={t('auth.reset.newPassword')}
@@ -89,20 +91,22 @@ function ResetForm({ token, onSettled }: { token: string; onSettled: (view: View
         textContentType="newPassword"
         disabled={busy}
       />
-      <AppText size="$caption" color="$textSecondary">
-        {t('auth.passwordHint')}
-      </AppText>
-      <LiveRegion testID="reset-error-live">
-        {fault.form && (
-          <AppText testID="reset-error" color="$dangerText">
-            {t(fault.form)}
-          </AppText>
-        )}
-      </LiveRegion>
+      <Box>
+        <AppText size="$caption" color="$textSecondary">
+          {t('auth.passwordHint')}
+        </AppText>
+        <LiveRegion testID="reset-error-live">
+          {fault.form && (
+            <AppText testID="reset-error" color="$dangerText" marginTop="$lg">
+              {t(fault.form)}
+            </AppText>
+          )}
+        </LiveRegion>
+      </Box>
       <Button testID="reset-submit" busy={busy} onPress={submit}>
         {t('auth.reset.submit')}
       </Button>
-    </>
+    </Box>
   )
 }
 

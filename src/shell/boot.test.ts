@@ -76,6 +76,11 @@ describe('whose data it finds', () => {
   })
 })
 
+it('opens a budget whose currency only a newer version knows', async () => {
+  await data.add('userSettings', { id: ANNA, userId: ANNA, mainCurrency: 'QQQ' })
+  expect(await bootstrapData()).toBe('local')
+})
+
 describe('a session beside somebody else’s data', () => {
   beforeEach(async () => {
     await settingsOf(data.ownerId)

@@ -58,7 +58,13 @@ describe.concurrent('a mailed link', () => {
   test('ends a report, also at the second try', async ({ openApp, service }) => {
     service.control.createAccount({ email: EMAIL, password: 'long enough' })
     const login = await post(service, '/auth/login', { email: EMAIL, password: 'long enough' })
-    const report = { period: 'week', channel: 'email', spaceId: null, timeZone: 'UTC' }
+    const report = {
+      period: 'week',
+      channel: 'email',
+      spaceId: null,
+      detailed: false,
+      timeZone: null,
+    }
     await post(service, '/reports/subscriptions', report, login.tokens.accessToken)
 
     const path = mailedLink(service)
