@@ -11,15 +11,12 @@ import type {
 // last day of a month belongs to that month, whatever day it is in Greenwich. Screens take these
 // functions, never those of the core.
 
-/**
- * What the budget reads of a transaction, with its local day. Years of transactions are added up for
- * every figure, and the day is slow to find out: that is done once, when the chain is built.
- */
-type DatedSpending = core.SpendingRow & { day: core.CivilDay }
+/** What was spent on one local day in one category, as if in one transaction. */
+type DaySpending = core.SpendingRow & { day: core.CivilDay }
 
 /** One month of a scope's budget, with the records it is judged by. */
 export type BudgetMonth = core.PeriodSnapshot<
-  DatedSpending,
+  DaySpending,
   BudgetPeriodRecord,
   BudgetAllocationRecord
 >
@@ -35,11 +32,23 @@ export { discretionaryPool, limitUsage, NO_PLANNED, plannedRatePairs } from '@/c
 
 type Obligations = readonly core.Obligation[]
 
-const txDay = (transaction: DatedSpending) => transaction.day
+const txDay = (spending: DaySpending) => spending.day
 
-const withLocalDay = (transaction: TransactionRecord): DatedSpending => {
-  const { type, categoryId, amountMain, mainCurrency, deletedAt, date } = transaction
-  return { type, categoryId, amountMain, mainCurrency, deletedAt, day: localDayOf(date) }
+/**
+ * Every figure of the budget adds up all that was ever spent, and a local day is slow to find out:
+ * with years of transactions, answers come at once only when both are done beforehand.
+ */
+function spendingByDay(transactions: readonly TransactionRecord[]): DaySpending[] {
+  const sums = new Map<string, DaySpending>()
+  for (const { type, categoryId, amountMain, mainCurrency, deletedAt, date } of transactions) {
+    if (type !== 'expense' || deletedAt !== null) continue
+    const day = localDayOf(date)
+    const key = [day, mainCurrency, categoryId].join()
+    const sum = sums.get(key)
+    if (sum) sum.amountMain += amountMain
+    else sums.set(key, { type, categoryId, amountMain, mainCurrency, deletedAt, day })
+  }
+  return [...sums.values()]
 }
 
 export const buildMonthlyChain = (
@@ -48,7 +57,7 @@ export const buildMonthlyChain = (
   transactions: readonly TransactionRecord[],
   today: Date,
 ): BudgetMonth[] =>
-  core.buildMonthlyChain(periods, allocations, transactions.map(withLocalDay), localDayOf(today))
+  core.buildMonthlyChain(periods, allocations, spendingByDay(transactions), localDayOf(today))
 
 export const currentSnapshot = (chain: BudgetChain, today: Date): BudgetMonth | undefined =>
   core.currentSnapshot(chain, localDayOf(today))

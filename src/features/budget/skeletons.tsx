@@ -78,7 +78,7 @@ export function BudgetSkeleton({ wide = false }: { wide?: boolean }) {
     return (
       <SkeletonBlock testID="budget-skeleton" gap="$xl">
         <Row justifyContent="flex-end">
-          <SkeletonControl height="$webControl" width="15%" />
+          <SkeletonControl height="$chip" width="15%" />
         </Row>
         <Row gap="$lg">
           <StatTileSkeleton value={PERIOD_LIMIT_TEXT.tile} />
