@@ -1,3 +1,4 @@
+import { NBSP } from '@/core'
 import { type DateLocale, useTranslation } from '@/i18n'
 import { AppText, Money } from '@/ui'
 import { CategoryLabel } from '@/ui/CategoryLabel'
@@ -93,6 +94,7 @@ function QuickCard({ tone, ...shown }: Shown & { tone: QuickCardTone }) {
           size={QUICK_CARD_TEXT.category}
           emptySize={QUICK_CARD_TEXT.category}
         />
+        <WordEnd />
         <Money
           testID={`quick-amount-${id}`}
           amount={amount}
@@ -130,6 +132,7 @@ export function QuickQueryRow(shown: Shown) {
         <Category item={item} size="$label" emptySize="$caption" />
       </Box>
       <Box {...column(2)} alignItems="flex-end">
+        <WordEnd />
         <Money
           testID={`quick-amount-${id}`}
           amount={amount}
@@ -161,6 +164,12 @@ const pressTraits = ({ item, spoken, onPress }: Shown) => ({
     ? pressA11y(onPress, 'button', { label: spoken })
     : { accessible: true, 'aria-label': spoken }),
 })
+
+/**
+ * Parts neighbouring texts without taking room. Voice control looks for the words on a button in its
+ * label, and to a browser "Cafe" above "45.00" is one word.
+ */
+const WordEnd = () => <AppText position="absolute">{NBSP}</AppText>
 
 function Title({
   item: { query, categoryName, categoryIcon },
@@ -207,50 +216,59 @@ function Category({
 }) {
   const { t } = useTranslation()
   if (!query.label) return null
-  if (categoryName === null) {
-    return (
-      <AppText size={emptySize} color="$textSecondary" numberOfLines={1}>
-        {t('quick.categoryAny')}
-      </AppText>
-    )
-  }
   return (
-    <CategoryLabel
-      testID={`quick-category-${query.id}`}
-      name={categoryName}
-      icon={categoryIcon}
-      type="expense"
-      size={size}
-      tone="secondary"
-    />
+    <>
+      <WordEnd />
+      {categoryName === null ? (
+        <AppText size={emptySize} color="$textSecondary" numberOfLines={1}>
+          {t('quick.categoryAny')}
+        </AppText>
+      ) : (
+        <CategoryLabel
+          testID={`quick-category-${query.id}`}
+          name={categoryName}
+          icon={categoryIcon}
+          type="expense"
+          size={size}
+          tone="secondary"
+        />
+      )}
+    </>
   )
 }
 
 function Answer({ item: { query, answer }, reason, textAlign }: Shown & { textAlign?: 'right' }) {
   const { t } = useTranslation()
-  if (answer.status !== 'answered') {
-    return (
-      <AppText
-        testID={`quick-reason-${query.id}`}
-        size="$bodyS"
-        color="$warningText"
-        textAlign={textAlign}
-      >
-        {reason}
-      </AppText>
-    )
-  }
-  const { verdict, freeAfter, currency } = answer
   return (
-    <VerdictCard
-      compact
-      testID={`quick-verdict-${query.id}`}
-      verdict={verdict}
-      label={t(`budget.verdict.${verdict}`)}
-    >
-      {freeAfter !== null && (
-        <Money amount={freeAfter} currency={currency} size="$label" color={verdictInk(verdict)} />
+    <>
+      <WordEnd />
+      {answer.status === 'answered' ? (
+        <VerdictCard
+          compact
+          testID={`quick-verdict-${query.id}`}
+          verdict={answer.verdict}
+          label={t(`budget.verdict.${answer.verdict}`)}
+        >
+          <WordEnd />
+          {answer.freeAfter !== null && (
+            <Money
+              amount={answer.freeAfter}
+              currency={answer.currency}
+              size="$label"
+              color={verdictInk(answer.verdict)}
+            />
+          )}
+        </VerdictCard>
+      ) : (
+        <AppText
+          testID={`quick-reason-${query.id}`}
+          size="$bodyS"
+          color="$warningText"
+          textAlign={textAlign}
+        >
+          {reason}
+        </AppText>
       )}
-    </VerdictCard>
+    </>
   )
 }

@@ -7,6 +7,7 @@ import { formRows } from './formRows'
 import { frames } from './frames'
 import { layers } from './layers'
 import { lists } from './lists'
+import { quickChecks } from './quickChecks'
 import { scope } from './scope'
 
 /** Everything the gallery shows, in its order. */
@@ -20,4 +21,5 @@ export const SECTIONS: readonly Section[] = [
   ...lists,
   ...layers,
   ...scope,
+  ...quickChecks,
 ]
