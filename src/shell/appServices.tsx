@@ -1,5 +1,6 @@
 import { router, usePathname } from 'expo-router'
 import { useEffect, useSyncExternalStore } from 'react'
+import { StyleSheet } from 'react-native'
 import { userSettingsQuery } from '@/data/live/queries'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { formatColumnsOf, i18n, publishFormatColumns, useTranslation } from '@/i18n'
@@ -7,9 +8,10 @@ import { isAuthenticated, subscribeSession } from '@/services'
 import { startPush } from '@/services/push'
 import { isWebTransport } from '@/services/runtime'
 import { noteRoute } from '@/services/telemetry'
+import { Box } from '@/ui/layer'
 import { openPushTarget } from './navigation/notifications'
 
-// What runs as long as the app proper shows, and draws nothing.
+// What runs for as long as the app proper shows.
 
 /** Tells crash reports which screen is open, by its template alone. */
 export function RouteTelemetry() {
@@ -29,7 +31,8 @@ export function SessionGate() {
   useEffect(() => {
     if (isShut) router.replace('/login')
   }, [isShut])
-  return null
+  // The router first shows what was asked for.
+  return isShut && <Box bg="$background" style={[StyleSheet.absoluteFill, { zIndex: 1 }]} />
 }
 
 /** Keeps language and date formats as the user's settings have them, whichever device set them. */

@@ -1,10 +1,11 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
+import { ScrollView } from 'react-native'
 import { bootDetailSnapshot } from '@/data/owner/bootOutcome'
 import { useTranslation } from '@/i18n'
 import { getSession } from '@/services'
 import { acknowledgeAccountDeleted } from '@/sync'
 import { AppText, Button, Notice } from '@/ui'
-import { Box, type BoxProps, Spinner } from '@/ui/layer'
+import { Box, Spinner } from '@/ui/layer'
 
 // Screens that stand in place of the app while nobody's data may be shown.
 
@@ -17,21 +18,23 @@ export function LoadingScreen() {
 }
 
 /** A title, what it means, and what can be done about it, in the middle of the screen. */
-export function GateFrame({ title, body, children, ...frame }: GateFrameProps) {
+export function GateFrame({ testID, title, body, children }: GateFrameProps) {
   return (
-    <Box flex={1} bg="$background" justifyContent="center" p="$xxl" {...frame}>
-      <Box gap="$xl" width="100%" maxW="$formMax" alignSelf="center">
-        <AppText size="$titleM" role="heading" aria-level={1}>
-          {title}
-        </AppText>
-        <AppText color="$textSecondary">{body}</AppText>
-        {children}
-      </Box>
+    <Box testID={testID} flex={1} bg="$background">
+      <ScrollView contentContainerStyle={{ flexGrow: 1, justifyContent: 'center' }}>
+        <Box gap="$xl" p="$xxl" width="100%" maxW="$formMax" alignSelf="center">
+          <AppText size="$titleM" role="heading" aria-level={1}>
+            {title}
+          </AppText>
+          <AppText color="$textSecondary">{body}</AppText>
+          {children}
+        </Box>
+      </ScrollView>
     </Box>
   )
 }
 
-type GateFrameProps = BoxProps & { title: string; body: string }
+type GateFrameProps = { testID: string; title: string; body: string; children: ReactNode }
 
 /** The start of the app failed. */
 export function BootstrapError({ onRetry }: { onRetry: () => void }) {
