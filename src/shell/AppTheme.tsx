@@ -1,3 +1,4 @@
+import { NavigationBar } from 'expo-navigation-bar'
 import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router'
 import { StatusBar } from 'expo-status-bar'
 import { setBackgroundColorAsync } from 'expo-system-ui'
@@ -51,12 +52,18 @@ export function NavigationTheme({ children }: { children: ReactNode }) {
   return <ThemeProvider value={value}>{children}</ThemeProvider>
 }
 
-/** Fits the phone's status bar, and what shows behind the app, to the scheme. */
+/** Fits the phone's own bars, and what shows behind the app, to the scheme. */
 export function SystemBars() {
   const theme = useTheme()
   useEffect(() => {
     // Only a look: where the system refuses, the former colour stays.
     setBackgroundColorAsync(theme.background).catch(() => {})
   }, [theme.background])
-  return <StatusBar style={isDark(theme) ? 'light' : 'dark'} />
+  const style = isDark(theme) ? 'light' : 'dark'
+  return (
+    <>
+      <StatusBar style={style} />
+      <NavigationBar style={style} />
+    </>
+  )
 }
