@@ -5,7 +5,7 @@ import type { QuickQueryRecord } from '@/data/schema/records'
 import { useActiveScope } from '@/data/scope/activeScope'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
-import { localeOf, useToday, useTranslation } from '@/i18n'
+import { localeOf, useLanguage, useToday, useTranslation } from '@/i18n'
 import { AppText, Button, QueryState } from '@/ui'
 import { Box, Row } from '@/ui/layer'
 import { ScopeSwitcher } from '@/ui/ScopeSwitcher'
@@ -14,17 +14,15 @@ import { Table } from '@/ui/Table'
 import { useWideWeb } from '@/ui/useWideWeb'
 import { QuickQueryCard } from './QuickQueryCard'
 import { QuickQueryForm } from './QuickQueryForm'
+import type { QuickQueryItem } from './quickAnswers'
 import { QuickScreenSkeleton } from './quickSkeletons'
 import { useBudget } from './useBudget'
 import { useQuickQueries } from './useQuickQueries'
 
 /** The tab of saved checks. They are personal, whatever budget the other tabs show. */
 export function QuickScreen() {
-  const { t, language } = useTranslation()
-  const locale = localeOf(language)
   const wide = useWideWeb()
-  const inSpace = useActiveScope().kind === 'space'
-
+  const locale = localeOf(useLanguage())
   const budget = useBudget(useToday(), PERSONAL_SCOPE)
   const checks = useQuickQueries(budget)
   const categories = useCategories(() => categoriesQuery.active(PERSONAL_SCOPE))
@@ -33,72 +31,18 @@ export function QuickScreen() {
   if (checks.status === 'blocked') return <Waiting state={checks.state} />
   if (categories.status !== 'ready') return <Waiting state={categories} />
 
+  const { items } = checks
+  // Without a main currency there is nothing to ask in.
   const mainCurrency = budget.status === 'ready' ? budget.mainCurrency : null
-  const any = checks.items.length > 0
-  const table = wide && any
-
-  const cards = checks.items.map((item) => (
-    <QuickQueryCard
-      key={item.query.id}
-      item={item}
-      locale={locale}
-      layout={table ? 'row' : 'card'}
-      onPress={() => setEdited(item.query)}
-    />
-  ))
-  const createButton = mainCurrency !== null && (
-    <Button
-      testID={any ? 'quick-create' : 'quick-create-empty'}
-      density={wide ? 'dense' : 'regular'}
-      onPress={() => setEdited('new')}
-    >
-      {t('quick.createTitle')}
-    </Button>
-  )
-  const intro = (
-    <AppText testID="quick-intro" size="$bodyS" color="$textSecondary" flexShrink={1}>
-      {t('quick.intro')}
-    </AppText>
-  )
-  const personalNote = inSpace && (
-    <AppText testID="quick-personal-only" size="$bodyS" color="$textSecondary">
-      {t('quick.personalOnly')}
-    </AppText>
-  )
-
+  const onCreate = mainCurrency === null ? null : () => setEdited('new')
   return (
     <TabScroll wide={wide}>
-      {table ? (
-        <Box testID="quick-wide-parts" p="$lg" gap="$lg">
-          <Row testID="quick-toolbar" flexWrap="wrap" alignItems="center" gap="$lg">
-            <ScopeSwitcher compact />
-            <Box flex={1}>{intro}</Box>
-            {createButton}
-          </Row>
-          {personalNote}
-          <Table testID="quick-table">{cards}</Table>
-        </Box>
+      {items.length === 0 ? (
+        <NoChecks onCreate={onCreate} />
+      ) : wide ? (
+        <CheckTable items={items} onEdit={setEdited} onCreate={onCreate} />
       ) : (
-        <Box p="$lg" gap="$md">
-          <ScopeSwitcher compact={wide} />
-          {personalNote}
-          {any ? (
-            <>
-              {intro}
-              {cards}
-              {createButton}
-            </>
-          ) : (
-            <Box alignItems="center" gap="$lg" py="$xxxxl">
-              <AppText color="$textSecondary">{t('quick.empty')}</AppText>
-              {createButton || (
-                <AppText size="$bodyS" color="$textSecondary">
-                  {t('state.notComputed')}
-                </AppText>
-              )}
-            </Box>
-          )}
-        </Box>
+        <CheckList items={items} onEdit={setEdited} onCreate={onCreate} />
       )}
       {edited && mainCurrency !== null && (
         <QuickQueryForm
@@ -124,5 +68,114 @@ function Waiting({ state }: { state: NotReady }) {
         <QuickScreenSkeleton />
       </Box>
     </TabScroll>
+  )
+}
+
+type Creation = { onCreate: (() => void) | null }
+
+function NoChecks({ onCreate }: Creation) {
+  const { t } = useTranslation()
+  const wide = useWideWeb()
+  return (
+    <Box p="$lg" gap="$md">
+      <ScopeSwitcher compact={wide} />
+      <PersonalNote />
+      <Box alignItems="center" gap="$lg" py="$xxxxl">
+        <AppText color="$textSecondary">{t('quick.empty')}</AppText>
+        {onCreate ? (
+          <Button
+            testID="quick-create-empty"
+            density={wide ? 'dense' : 'regular'}
+            onPress={onCreate}
+          >
+            {t('quick.createTitle')}
+          </Button>
+        ) : (
+          <AppText size="$bodyS" color="$textSecondary">
+            {t('state.notComputed')}
+          </AppText>
+        )}
+      </Box>
+    </Box>
+  )
+}
+
+type Checks = Creation & {
+  items: readonly QuickQueryItem[]
+  onEdit: (query: QuickQueryRecord) => void
+}
+
+function CheckList({ items, onEdit, onCreate }: Checks) {
+  const { t, language } = useTranslation()
+  return (
+    <Box p="$lg" gap="$md">
+      <ScopeSwitcher />
+      <PersonalNote />
+      <Intro />
+      {items.map((item) => (
+        <QuickQueryCard
+          key={item.query.id}
+          item={item}
+          locale={localeOf(language)}
+          onPress={() => onEdit(item.query)}
+        />
+      ))}
+      {onCreate && (
+        <Button testID="quick-create" onPress={onCreate}>
+          {t('quick.createTitle')}
+        </Button>
+      )}
+    </Box>
+  )
+}
+
+function CheckTable({ items, onEdit, onCreate }: Checks) {
+  const { t, language } = useTranslation()
+  return (
+    <Box testID="quick-wide-parts" p="$lg" gap="$lg">
+      <Row testID="quick-toolbar" flexWrap="wrap" alignItems="center" gap="$lg">
+        <ScopeSwitcher compact />
+        <Box flex={1}>
+          <Intro />
+        </Box>
+        {onCreate && (
+          <Button testID="quick-create" density="dense" onPress={onCreate}>
+            {t('quick.createTitle')}
+          </Button>
+        )}
+      </Row>
+      <PersonalNote />
+      <Table testID="quick-table">
+        {items.map((item) => (
+          <QuickQueryCard
+            key={item.query.id}
+            item={item}
+            locale={localeOf(language)}
+            layout="row"
+            onPress={() => onEdit(item.query)}
+          />
+        ))}
+      </Table>
+    </Box>
+  )
+}
+
+function Intro() {
+  const { t } = useTranslation()
+  return (
+    <AppText testID="quick-intro" size="$bodyS" color="$textSecondary">
+      {t('quick.intro')}
+    </AppText>
+  )
+}
+
+/** Tells whose budget answers while the other tabs show a shared one. */
+function PersonalNote() {
+  const { t } = useTranslation()
+  if (useActiveScope().kind !== 'space') return null
+  return (
+    <AppText testID="quick-personal-only" size="$bodyS" color="$textSecondary">
+      {t('quick.personalOnly')}
+    </AppText>
   )
 }

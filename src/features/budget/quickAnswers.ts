@@ -134,13 +134,10 @@ export function quickCardLabel({
     | { reason: string }
     | { verdict: string; freeAfter: AmountMinor | null; freeAfterCurrency?: string }
 }): string {
-  const head = [title, category, formatMoney(amount, currency, { locale })].filter(Boolean)
-  return `${head.join(', ')}. ${spokenAnswer()}`
-
-  function spokenAnswer(): string {
-    if ('reason' in answer) return answer.reason
-    const { verdict, freeAfter, freeAfterCurrency = currency } = answer
-    if (freeAfter === null) return verdict
-    return `${verdict} ${formatMoney(freeAfter, freeAfterCurrency, { locale })}`
-  }
+  const money = (minor: AmountMinor, code: string) => formatMoney(minor, code, { locale })
+  const head = [title, category, money(amount, currency)].filter(Boolean).join(', ')
+  if ('reason' in answer) return `${head}. ${answer.reason}`
+  const { verdict, freeAfter, freeAfterCurrency = currency } = answer
+  const left = freeAfter === null ? '' : ` ${money(freeAfter, freeAfterCurrency)}`
+  return `${head}. ${verdict}${left}`
 }

@@ -23,17 +23,13 @@ export function useQuickQueries(budget: BudgetView): QuickQueriesView {
     [queries, categories, budget, rateOf],
   )
 
-  const state = blockedBy()
+  const budgetState = budget.status === 'blocked' ? budget.state : null
+  const state = load.ready ? (budgetState ?? rates.state) : load.state
   const view: QuickQueriesView = state ? { status: 'blocked', state } : { status: 'ready', items }
   const ready = view.status === 'ready'
   wasReady.current = ready
   const refreshing = (load.ready && load.refreshing) || rates.refreshing
   return useSettled(view, refreshing, ready, undefined, undefined, rates.held)
-
-  function blockedBy() {
-    if (!load.ready) return load.state
-    return budget.status === 'blocked' ? budget.state : rates.state
-  }
 }
 
 const personalCategories = () => categoriesQuery.active(PERSONAL_SCOPE)
