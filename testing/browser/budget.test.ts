@@ -1,6 +1,12 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
-import { expect } from 'vitest'
+import { afterAll, beforeAll, describe, expect } from 'vitest'
+import { importWithApp } from '../appModule'
 import { test } from './app'
+import { storeDatabase, WITHOUT_APP } from './storedData'
 
 // The way from a fresh start to the first answers, in both layouts and languages.
 
@@ -79,4 +85,50 @@ test('at midnight the next month begins, without the limit of the last', async (
   await page.getByText('February limit').waitFor()
   await page.getByTestId('period-limit-edit').click()
   expect(await page.getByTestId('period-limit').inputValue()).toBe('')
+})
+
+describe('on a device that can no longer write', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kavro-budget-'))
+  const file = join(folder, 'device.db')
+  beforeAll(async () => {
+    const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
+      './testing/data/deviceFile.ts',
+    )
+    await writeDeviceFile(file, { totalLimit: 100_000 })
+  })
+  afterAll(() => rmSync(folder, { recursive: true }))
+
+  const change = (...statements: string[]) => {
+    const database = new Database(file)
+    for (const sql of statements) database.prepare(sql).run([])
+    database.close()
+  }
+
+  test('what could not be removed stays open and says so', async ({ openApp }) => {
+    change(`create trigger full before update on ps_data__budget_allocations
+      begin select raise(abort, 'full'); end`)
+    const { page } = await openApp({ path: WITHOUT_APP })
+    await storeDatabase(page, file)
+    await page.goto('/budget')
+    await page.getByRole('button', { name: 'Groceries' }).click()
+    await page.getByTestId('allocation-amount').fill('300')
+    await page.getByTestId('allocation-save').click()
+    await page.getByRole('button', { name: /^Groceries.*300/ }).click()
+    await page.getByRole('button', { name: 'Remove from budget' }).click()
+    await page.getByText("Couldn't save").waitFor()
+    expect(await page.getByTestId('allocation-editor').count()).toBe(1)
+  })
+
+  test('a month that gets no budget offers to try again', async ({ openApp }) => {
+    change(
+      'delete from ps_data__budget_periods',
+      `create trigger none before insert on ps_data__budget_periods
+      begin select raise(abort, 'full'); end`,
+    )
+    const { page } = await openApp({ path: WITHOUT_APP })
+    await storeDatabase(page, file)
+    await page.goto('/budget')
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await page.getByRole('button', { name: 'Try again' }).waitFor()
+  })
 })

@@ -31,7 +31,7 @@ export function BudgetScreen() {
   switch (budget.status) {
     case 'bad-currency':
       return (
-        <Box flex={1} bg="$background" p="$lg">
+        <Box p="$lg">
           <Notice
             testID="budget-bad-currency"
             tone="warning"
