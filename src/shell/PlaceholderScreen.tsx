@@ -1,21 +1,20 @@
 import { usePathname } from 'expo-router'
-import { useState, useSyncExternalStore } from 'react'
-import { ownerSnapshot, subscribeOwner } from '@/data/owner/owner'
+import { useState } from 'react'
+import { useTranslation } from '@/i18n'
 import { AppText, Field } from '@/ui'
 import { Box } from '@/ui/layer'
+import { Centred } from '@/ui/QueryState'
 import { useDiscardGuard } from './useDiscardGuard'
 
-/** Holds the place of a screen that is still to be written, and tells whose data the device holds. */
+/** Holds the place of a screen that is still to be written. */
 export function PlaceholderScreen() {
-  const path = usePathname()
-  const owner = useSyncExternalStore(subscribeOwner, ownerSnapshot, ownerSnapshot)
+  const { t } = useTranslation()
   return (
-    <Box flex={1} bg="$background" p="$lg">
-      <AppText color="$textSecondary">{path}</AppText>
-      <AppText testID="owner" size="$caption" color="$textTertiary">
-        {owner}
+    <Centred>
+      <AppText color="$textSecondary" textAlign="center">
+        {t('state.toCome')}
       </AppText>
-    </Box>
+    </Centred>
   )
 }
 

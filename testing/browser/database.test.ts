@@ -1,12 +1,13 @@
 import { expect } from 'vitest'
 import { test } from './app'
 
-test('a row written in the browser is there after a reload', async ({ openApp }) => {
-  const { page } = await openApp()
-  // The first start writes an owner with an id of its own making.
-  const owner = () => page.getByTestId('owner').filter({ hasText: /./ }).textContent()
-  const first = await owner()
-  expect(first).toMatch(/^[0-9a-f-]{36}$/)
+test('what was entered is there after a reload', async ({ openApp }) => {
+  const { page } = await openApp({ path: '/budget' })
+  await page.getByTestId('period-limit-edit').click()
+  await page.getByTestId('period-limit').fill('1234.50')
+  await page.getByTestId('period-limit-save').click()
+  const limit = () => page.getByTestId('period-limit-value').textContent()
+  expect(await limit()).toContain('1,234.50')
   await page.reload()
-  expect(await owner()).toBe(first)
+  expect(await limit()).toContain('1,234.50')
 })

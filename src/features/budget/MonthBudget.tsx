@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { AmountMinor } from '@/core'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, Card, Notice } from '@/ui'
+import { AppText, Card, Notice } from '@/ui'
 import { ExcludedRowsNote } from '@/ui/ExcludedRowsNote'
 import { Box, Row, type StyleProps, useTheme } from '@/ui/layer'
 import { ScopeSwitcher } from '@/ui/ScopeSwitcher'
@@ -13,9 +13,9 @@ import { useSyncRefreshControl } from '@/ui/useSyncRefreshControl'
 import { useWideWeb } from '@/ui/useWideWeb'
 import { WebDense } from '@/ui/wide'
 import { AllocationEditor } from './AllocationEditor'
+import { AskButton } from './AskButton'
 import { ALLOCATION_KINDS, type AllocationKind, groupByKind, reserveTitleOf } from './allocations'
 import { hasReserve, periodFigures, type ReadyBudgetView } from './budgetView'
-import { CanISpendModal } from './CanISpendModal'
 import { BudgetCategoryRow, EnvelopeSection } from './EnvelopeRows'
 import { OptionalMoney } from './OptionalMoney'
 import { PERIOD_LIMIT_TEXT } from './PeriodFigures'
@@ -202,18 +202,6 @@ function Group({
         ))}
       </Row>
     </EnvelopeSection>
-  )
-}
-
-/** Opens the question that the whole budget is kept for. */
-function AskButton() {
-  const { t } = useTranslation()
-  const [asking, setAsking] = useState(false)
-  return (
-    <>
-      <Button onPress={() => setAsking(true)}>{t('budget.canISpend')}</Button>
-      {asking && <CanISpendModal onClose={() => setAsking(false)} />}
-    </>
   )
 }
 

@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/PlaceholderScreen'
+export { HomeScreen as default } from '@/features/home/HomeScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'

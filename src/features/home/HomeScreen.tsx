@@ -1,0 +1,31 @@
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { localeOf, useToday, useTranslation } from '@/i18n'
+import { Card } from '@/ui'
+import { Box } from '@/ui/layer'
+import { TabScroll } from '@/ui/scroll'
+import { useWideWeb } from '@/ui/useWideWeb'
+import { AskButton } from '../budget/AskButton'
+import { periodFigures } from '../budget/budgetView'
+import { PeriodFigures } from '../budget/PeriodFigures'
+import { QuickQueriesBlock } from '../budget/QuickQueriesBlock'
+import { useBudget } from '../budget/useBudget'
+
+/** The home tab: the app's question, how the month stands, and the saved checks. */
+export function HomeScreen() {
+  const { language } = useTranslation()
+  const budget = useBudget(useToday(), PERSONAL_SCOPE)
+  const figures = budget.status === 'ready' ? periodFigures(budget) : null
+  return (
+    <TabScroll wide={useWideWeb()}>
+      <Box p="$lg" gap="$lg">
+        <AskButton />
+        {budget.status === 'ready' && figures && (
+          <Card>
+            <PeriodFigures figures={figures} currency={budget.current.currency} />
+          </Card>
+        )}
+        <QuickQueriesBlock budget={budget} locale={localeOf(language)} />
+      </Box>
+    </TabScroll>
+  )
+}
