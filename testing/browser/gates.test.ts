@@ -86,7 +86,7 @@ describe.concurrent('without a service', () => {
 describe.concurrent('with a service', () => {
   test('someone signed out sees the sign-in, and join links', async ({ openApp, service }) => {
     const { page } = await openApp({ baseURL: service.appUrl, path: '/join' })
-    await page.getByText('/join').waitFor()
+    await page.getByText('This screen is still being built.').waitFor()
     await page.goto('/transactions')
     await page.waitForURL('**/login')
   })
