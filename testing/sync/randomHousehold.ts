@@ -12,7 +12,9 @@ type Person = { email: string; id: string }
 type Place = { name: string; device: Device; user: Person }
 
 /** An expense as its latest edit left it, on whichever device. */
-type Written = Pick<TransactionRecord, 'id' | 'amount' | 'updatedAt'> & {
+type Written = Pick<TransactionRecord, 'id' | 'updatedAt'> & {
+  /** Several when edits on different devices bear the same moment: any of them may win. */
+  amounts: number[]
   /** Whose budget it is in; null for the shared one. */
   ownerId: string | null
   /** Deleted or moved away, so that its amount no longer matters. */
@@ -52,15 +54,19 @@ export async function openHousehold(service: Service, chance: Chance) {
     const input = expense(accountId, someAmount())
     const row = await device.run('createTransaction', input, { scope })
     const ownerId = scope.kind === 'personal' ? user.id : null
-    written.set(row.id, { ...row, ownerId, gone: false })
+    note(row, ownerId)
   }
+
+  const note = ({ id, amount, updatedAt }: TransactionRecord, ownerId: string | null) =>
+    written.set(id, { id, amounts: [amount], updatedAt, ownerId, gone: false })
 
   async function edit({ device }: Place): Promise<void> {
     const row = await someRow(device)
     if (!row) return
     const changed = await device.run('updateTransaction', row.id, { amount: someAmount() })
     const { amount, updatedAt } = changed
-    if (updatedAt > row.updatedAt) Object.assign(row, { amount, updatedAt })
+    if (updatedAt > row.updatedAt) Object.assign(row, { amounts: [amount], updatedAt })
+    else if (updatedAt.getTime() === row.updatedAt.getTime()) row.amounts.push(amount)
   }
 
   async function remove({ device }: Place): Promise<void> {
@@ -76,10 +82,10 @@ export async function openHousehold(service: Service, chance: Chance) {
     const accountId = row && (await accountIn(device, target))
     if (!accountId) return
     row.gone = true
-    const input = expense(accountId, row.amount)
+    const input = expense(accountId, someAmount())
     const moved = await device.run('moveTransactionScope', row.id, target, input)
     const ownerId = target.kind === 'personal' ? user.id : null
-    written.set(moved.id, { ...moved, ownerId, gone: false })
+    note(moved, ownerId)
   }
 
   const changeNetwork = async ({ device }: Place) => device.setOnline(chance.isLikely(0.6))
@@ -107,8 +113,9 @@ export async function openHousehold(service: Service, chance: Chance) {
 
   /** Signs out, and in again as the same person or, rarely, as the other. */
   async function changeSession(place: Place): Promise<void> {
-    await readJournal(place.device)
     await place.device.run('signOut')
+    // Another's sign-in may wipe it.
+    await readJournal(place.device)
     if (chance.isLikely(0.3)) await restart(place)
     const next = chance.isLikely(0.7) ? place.user : chance.oneOf([ann, ben])
     await signIn(place, next)
@@ -166,12 +173,12 @@ export async function openHousehold(service: Service, chance: Chance) {
   async function checkRows({ name, device, user }: Place): Promise<void> {
     const { transactions = [], ...tables } = await device.run('contents')
     const here = new Map(transactions.map((row) => [row.id, row]))
-    for (const { id, ownerId, gone, amount } of written.values()) {
+    for (const { id, ownerId, gone, amounts } of written.values()) {
       const maySee = ownerId === null || ownerId === user.id
-      if (!maySee) expect(here.has(id), `${id} on ${name}`).toBe(false)
-      else if (!journal.includes(id)) {
-        expect(here.get(id), `${id} on ${name}`).toMatchObject(gone ? { id } : { id, amount })
-      }
+      if (maySee && journal.includes(id)) continue
+      const row = here.get(id)
+      expect(row !== undefined, `${id} is on ${name}`).toBe(maySee)
+      if (row && !gone) expect(amounts, `the amount of ${id} on ${name}`).toContain(row.amount)
     }
     for (const rows of [transactions, ...Object.values(tables)]) {
       const foreign = rows.filter(

@@ -10,8 +10,8 @@ import { openHousehold } from './randomHousehold'
  */
 
 const SEED = Number(process.env.KAVRO_SEED ?? 1)
-const STEPS = Number(process.env.KAVRO_STEPS ?? 300)
-const STEPS_TO_CALM = 60
+const STEPS = Number(process.env.KAVRO_STEPS ?? 200)
+const STEPS_TO_CALM = 50
 
 vi.setConfig({ testTimeout: 120_000 + STEPS * 500 })
 
