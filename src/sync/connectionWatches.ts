@@ -16,19 +16,15 @@ let watches: Unsubscribe[] = []
 
 /** Begins to follow a new connection; `isCurrent` tells whether it is still the latest. */
 export function watchConnection(isCurrent: () => boolean): void {
-  endWatches()
+  unwatchConnection()
   watches = [watchUploads(), watchRates(), followAgreements(isCurrent)]
 }
 
 /** Ends with the connection; agreements then wait for the first download of the next one. */
 export function unwatchConnection(): void {
-  endWatches()
-  resetAgreementCheckpoint()
-}
-
-function endWatches(): void {
   for (const end of watches) end()
   watches = []
+  resetAgreementCheckpoint()
 }
 
 /** Calls back when rows of these tables have changed, by whomever. */

@@ -135,7 +135,7 @@ export function stopSync(): Promise<void> {
   return stopping
 }
 
-/** Waits for a stop that is under way; a start before its end would take the old connection for its own. */
+/** Waits for a stop that is under way: until then, a start would find itself connected already. */
 export const stopInFlight = async (): Promise<void> => stopping ?? undefined
 
 async function disconnect(): Promise<void> {
