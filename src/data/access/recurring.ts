@@ -195,15 +195,16 @@ export async function skipRecurringOccurrence(
 export async function advanceRecurringCursorPast(
   templateId: string,
   day: CivilDay,
+  { tx }: { tx?: DataHandle } = {},
 ): Promise<{ advanced: boolean }> {
   const dueDay = isoDateSchema.parse(day)
-  return db.transaction().execute(async (tx) => {
-    const template = await requireVisibleRow(tx, 'recurringTransactions', templateId)
+  return inTransaction(tx, async (handle) => {
+    const template = await requireVisibleRow(handle, 'recurringTransactions', templateId)
     requireAuthor(template, 'only the author advances a recurring cursor')
     if (template.type !== 'contribution') {
       throw new ValidationError('the cursor is advanced separately only for a contribution')
     }
-    return { advanced: await advancePast(tx, template, dueDay) }
+    return { advanced: await advancePast(handle, template, dueDay) }
   })
 }
 

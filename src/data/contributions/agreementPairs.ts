@@ -8,13 +8,12 @@ import {
 import { updateRow } from '../access/rules'
 import { db } from '../database'
 import type { ContributionInput } from '../money/occurrenceInputs'
+import { isoToLocalDate } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import { currentUserId } from '../owner/owner'
-import { isoToLocalDate } from '../recurring/presets'
 import type { DataHandle } from '../schema/records'
-import { ensureContributionCategory } from '../seeding/seed'
 import { liveAgreementTemplates } from './agreementTemplates'
-import { insertPair, pairAccounts } from './newPair'
+import { insertPair, pairPlaces } from './newPair'
 
 /** The rows of a month's agreed contribution, and the link between them. */
 export type AgreementOccurrenceIds = { personal: string; shared: string; link: string }
@@ -52,16 +51,14 @@ export async function createAgreementContribution(
 ): Promise<{ posted: boolean; advanced: boolean }> {
   const { spaceId } = period
   const day = isoDateSchema.parse(period.day)
-  const accounts = await pairAccounts(input, spaceId)
+  const places = await pairPlaces(input, spaceId)
   const ids = await agreementOccurrenceIds(currentUserId(), spaceId, day)
-  const categoryId = await ensureContributionCategory()
   return db.transaction().execute(async (tx) => {
     const posted = !(await periodPosted(tx, ids, period))
     if (posted) {
       await insertPair(tx, input, {
-        ...accounts,
+        ...places,
         contributionId: ids.link,
-        categoryId,
         personal: { recurringId: templateId, id: ids.personal },
         shared: { id: ids.shared },
         agreementOrigin: origin,

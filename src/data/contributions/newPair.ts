@@ -6,15 +6,23 @@ import { sameCurrency } from '../money/mainCurrency'
 import type { ContributionInput } from '../money/occurrenceInputs'
 import type { AccountRecord, DataHandle, TransactionRecord } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
+import { ensureContributionCategory } from '../seeding/seed'
 
-type PairAccounts = { from: AccountRecord; to: AccountRecord }
+/** Where both halves of a contribution belong. */
+type PairPlaces = {
+  /** The owner's own account that the money leaves. */
+  from: AccountRecord
+  /** The space's account that gets it. */
+  to: AccountRecord
+  /** The owner's category for money given to spaces. */
+  categoryId: string
+}
 
-/** The owner's own account that a contribution leaves, and the one of a space that it goes to. */
-export async function pairAccounts(
+export async function pairPlaces(
   input: ContributionInput,
   /** By default any space of the owner. */
   spaceId?: string,
-): Promise<PairAccounts> {
+): Promise<PairPlaces> {
   const from = await getAccountInScope(input.from.accountId, PERSONAL_SCOPE)
   const to = await findVisible(db, 'accounts', input.to.accountId)
   if (!to?.spaceId || to.spaceId !== (spaceId ?? to.spaceId)) {
@@ -24,7 +32,7 @@ export async function pairAccounts(
     { amount: input.from.amount, currency: from.currency },
     { amount: input.to.amount, currency: to.currency },
   )
-  return { from, to }
+  return { from, to, categoryId: await ensureContributionCategory() }
 }
 
 type Money = Pick<TransactionRecord, 'amount' | 'currency'>
@@ -36,10 +44,8 @@ export function requireEqualAmounts(from: Money, to: Money): void {
   }
 }
 
-type NewPair = PairAccounts & {
+type NewPair = PairPlaces & {
   contributionId: string
-  /** The owner's category for money given to spaces. */
-  categoryId: string
   /** For what a template posts; without ids, the halves get random ones. */
   personal?: { recurringId: string; occurrenceDay?: string; id?: string }
   shared?: { id: string }

@@ -208,6 +208,12 @@ describe('a due contribution', () => {
     expect((await recorded()).some((row) => row.isOccurrence)).toBe(false)
   })
 
+  it('is not recorded while its template cannot move on', async () => {
+    await db.updateTable('recurringTransactions').set({ rrule: 'unreadable' }).execute()
+    await expect(confirm()).rejects.toThrow()
+    expect(await recorded()).toEqual([])
+  })
+
   it('is confirmed only by its author, and only from a contribution', async () => {
     const expense = await data.add('recurringTransactions')
     await expect(confirmRecurringContribution(expense.id, '2026-03-05', input())).rejects.toThrow(

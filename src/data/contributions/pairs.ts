@@ -22,10 +22,10 @@ import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecordPatch, TransactionRecord } from '../schema/records'
 import { TABLES } from '../schema/tables'
 import { PERSONAL_SCOPE } from '../scope/scope'
-import { contributionCategoryId, ensureContributionCategory } from '../seeding/seed'
+import { contributionCategoryId } from '../seeding/seed'
 import { forgetLocalEdit } from '../signals/overwriteNotices'
 import { createAgreementContribution } from './agreementPairs'
-import { insertPair, pairAccounts, requireEqualAmounts } from './newPair'
+import { insertPair, pairPlaces, requireEqualAmounts } from './newPair'
 
 /*
  * A contribution moves the owner's own money to an account of a space. It is a pair of
@@ -37,40 +37,38 @@ export type { ContributionInput } from '../money/occurrenceInputs'
 
 // ---- Creating --------------------------------------------------------------------------------
 
-/** The day of a template that a contribution records: no device can record it twice. */
-type Occurrence = { recurringId: string; occurrenceDay: CivilDay }
-
-/** Gives the new contribution's id, or null when its occurrence is recorded already. */
-export async function createContribution(
-  input: ContributionInput,
-  { occurrence }: { occurrence?: Occurrence } = {},
-): Promise<string | null> {
-  const accounts = await pairAccounts(input)
-  const categoryId = await ensureContributionCategory()
+/** Gives the new contribution's id. */
+export async function createContribution(input: ContributionInput): Promise<string> {
+  const places = await pairPlaces(input)
   const contributionId = randomUuid()
+  await db.transaction().execute((tx) => insertPair(tx, input, { ...places, contributionId }))
+  return contributionId
+}
+
+/** Records what a template owes for a day, unless that is done, and moves the template past it. */
+export async function createContributionOccurrence(
+  input: ContributionInput,
+  recurringId: string,
+  day: CivilDay,
+): Promise<{ posted: boolean; advanced: boolean }> {
+  const places = await pairPlaces(input)
+  const id = await occurrenceIdOf(recurringId, day)
+  // Both or neither: left on this day, the template would owe it once more.
   return db.transaction().execute(async (tx) => {
-    if (occurrence && (await isRecorded(tx, occurrence))) return null
-    const personal = occurrence && onItsDay(occurrence, input.date)
-    await insertPair(tx, input, { ...accounts, contributionId, categoryId, personal })
-    return contributionId
+    const recorded = await tx
+      .selectFrom('transactions')
+      .select('id')
+      .where('id', '=', id)
+      .executeTakeFirst()
+    if (!recorded) {
+      // Moved to another day, it is no longer the occurrence that other devices would post.
+      const occurrenceDay = localDayOf(input.date) === day ? day : undefined
+      const personal = { recurringId, occurrenceDay }
+      await insertPair(tx, input, { ...places, contributionId: randomUuid(), personal })
+    }
+    return { posted: !recorded, ...(await advanceRecurringCursorPast(recurringId, day, { tx })) }
   })
 }
-
-async function isRecorded(
-  tx: DataHandle,
-  { recurringId, occurrenceDay }: Occurrence,
-): Promise<boolean> {
-  const row = await tx
-    .selectFrom('transactions')
-    .select('id')
-    .where('id', '=', await occurrenceIdOf(recurringId, occurrenceDay))
-    .executeTakeFirst()
-  return row !== undefined
-}
-
-/** Moved to another day, it is no longer the occurrence that other devices would post. */
-const onItsDay = ({ recurringId, occurrenceDay }: Occurrence, date: Date) =>
-  localDayOf(date) === occurrenceDay ? { recurringId, occurrenceDay } : { recurringId }
 
 /** Records a due contribution as the user confirmed it, unless it is recorded already. */
 export async function confirmRecurringContribution(
@@ -95,10 +93,8 @@ export async function confirmRecurringContribution(
     const { posted } = await createAgreementContribution(input, agreed)
     return { posted }
   }
-  const occurrence = { recurringId: templateId, occurrenceDay: dueDay }
-  const contributionId = await createContribution(input, { occurrence })
-  await advanceRecurringCursorPast(templateId, dueDay)
-  return { posted: contributionId !== null }
+  const { posted } = await createContributionOccurrence(input, templateId, dueDay)
+  return { posted }
 }
 
 // ---- Changing --------------------------------------------------------------------------------

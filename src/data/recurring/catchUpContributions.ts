@@ -15,14 +15,14 @@ import {
   scopeOfRow,
 } from '../access/rules'
 import { postAgreementOccurrence, rateOn } from '../contributions/agreementPosting'
-import { createContribution } from '../contributions/pairs'
+import { createContributionOccurrence } from '../contributions/pairs'
 import { sameCurrency } from '../money/mainCurrency'
 import { contributionOccurrenceInput } from '../money/occurrenceInputs'
+import { isoToLocalDate } from '../owner/days'
 import type { AccountRecord, RecurringTransactionRecord } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
 import { TemplateBlockedError } from './blocks'
 import { count, dueOccurrences, type Turn } from './dueOccurrences'
-import { isoToLocalDate } from './presets'
 
 // ---- Contributions that the owner planned ----------------------------------------------------
 
@@ -52,12 +52,7 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
     if (!occurrence.ok) {
       throw new TemplateBlockedError('no-rate', `${occurrence.message} на ${day}`)
     }
-    const contributionId = await createContribution(occurrence.input, {
-      occurrence: { recurringId: id, occurrenceDay: day },
-    })
-    count(turn, { posted: contributionId !== null, advanced: false })
-    // On its own: after a crash in between, the next pass finds the pair and only moves on.
-    count(turn, { posted: false, ...(await advanceRecurringCursorPast(id, day)) })
+    count(turn, await createContributionOccurrence(occurrence.input, id, day))
   }
 }
 

@@ -16,10 +16,10 @@ import { createTransaction, type NewTransaction, occurrenceIdOf } from '../acces
 import { rateOn } from '../contributions/agreementPosting'
 import { db } from '../database'
 import { occurrenceDebit } from '../money/occurrenceInputs'
+import { isoToLocalDate } from '../owner/days'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { TemplateBlockedError } from './blocks'
 import { count, dueOccurrences, type Outcome, type Turn } from './dueOccurrences'
-import { isoToLocalDate } from './presets'
 
 /** Posts the due occurrences of an income or expense. */
 export async function catchUpTransactions(

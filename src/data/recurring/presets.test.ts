@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  buildRecurring,
-  buildRecurringAfter,
-  isoToLocalDate,
-  presetOf,
-  RECURRING_PRESETS,
-} from './presets'
-
-const day = isoToLocalDate
+import { isoToLocalDate as day } from '../owner/days'
+import { buildRecurring, buildRecurringAfter, presetOf, RECURRING_PRESETS } from './presets'
 
 test('every preset makes a rule that reads back as the same preset', () => {
   // A Thursday.

@@ -8,9 +8,6 @@ import {
 } from '@/core'
 import { localDayOf } from '../owner/days'
 
-/** The moment that stands for a stored day where a preset wants an anchor: its local midnight. */
-export const isoToLocalDate = (day: CivilDay): Date => new Date(`${day}T00:00`)
-
 /** How often something repeats, in the words of the form; the order is that of the list. */
 export const RECURRING_PRESETS = [
   'daily',
