@@ -193,7 +193,10 @@ export async function openHousehold(service: Service, chance: Chance) {
     async live(): Promise<string> {
       const event = chance.oneOf(events)
       const place = chance.oneOf(places)
-      await event(place)
+      await event(place).catch((error: unknown) => {
+        // The sync may take a row away just after the device has chosen it.
+        if (!(error instanceof Error && error.name === 'NotFoundError')) throw error
+      })
       return `${event.name} on ${place.name}`
     },
 
