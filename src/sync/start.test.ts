@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
 import { databaseInstanceSnapshot } from '@/data/database'
+import { checkpointFailure, markCheckpointFailure } from '@/data/signals/syncSignals'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, setSession } from '@/services/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
@@ -98,9 +99,11 @@ test('a stop ends a restart of the stream, too', async () => {
   expect(isSyncConnected()).toBe(false)
 })
 
-test('a connection of the wiped database does not pass for one of the new', async () => {
+test('what became of the wiped database’s connection does not count for the new one', async () => {
   const starting = startSync()
+  markCheckpointFailure(new Error('session changed'))
   await disconnectAndClear()
   expect(await starting).toBe('stopped')
+  expect(checkpointFailure()).toBeNull()
   expect(await startSync()).toBe('connected')
 })

@@ -1,6 +1,10 @@
 import { clearLocalDatabase, powerSync } from '@/data/database'
 import { LOCAL_EPOCH_SQL } from '@/data/database/metadata'
-import { markContractMismatch, noteSpaceUnsent } from '@/data/signals/syncSignals'
+import {
+  clearCheckpointFailure,
+  markContractMismatch,
+  noteSpaceUnsent,
+} from '@/data/signals/syncSignals'
 import { singleFlight } from '@/platform/singleFlight'
 import {
   clientOutdatedSnapshot,
@@ -157,6 +161,8 @@ export async function disconnectAndClear(): Promise<void> {
   forgetConnect()
   try {
     await clearLocalDatabase()
+    // What was uploaded from the old database holds up no download of the new one.
+    clearCheckpointFailure()
   } finally {
     forgetConnect()
     connected = false
