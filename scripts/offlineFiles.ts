@@ -1,19 +1,10 @@
 import { createHash } from 'node:crypto'
-import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { join, sep } from 'node:path'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { appFilesIn, filesIn } from './buildFiles'
 
 // npx tsx scripts/offlineFiles.ts FOLDER
 // Finishes an exported browser edition: tells its service worker which files to keep on the device.
-
-/** Nobody fetches these to run the app: source maps, and the SDK's databases of other kinds. */
-const LEFT_OUT =
-  /\.(map|txt|html)$|^\/(sw\.js|metadata\.json)$|\/(mc-)?wa-sqlite-async-|\/mc-wa-sqlite-/
-
-const filesIn = (folder: string): string[] =>
-  readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => statSync(join(folder, name)).isFile())
-    .map((name) => `/${name.split(sep).join('/')}`)
-    .sort()
 
 /** The first part of every address that is a screen of the app; "" is the start page's. */
 function screenAddresses(): string[] {
@@ -25,7 +16,7 @@ function screenAddresses(): string[] {
 }
 
 function finish(build: string): void {
-  const files = filesIn(build).filter((path) => !LEFT_OUT.test(path))
+  const files = appFilesIn(build)
   const worker = readFileSync('public/sw.js', 'utf8')
   const hash = createHash('sha256').update(worker)
   for (const path of [...files, '/index.html'])

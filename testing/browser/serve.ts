@@ -11,7 +11,7 @@ export async function serveBuild(
   folder: string,
   editScript?: (text: string) => string,
 ): Promise<{ url: string; close(): void }> {
-  const files = sirv(folder, { single: true, dev: false })
+  const files = sirv(folder, { single: true, brotli: true, gzip: true })
   const server: Server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost')
     if (!editScript || !pathname.startsWith('/_expo/')) return files(request, response)
