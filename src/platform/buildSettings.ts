@@ -26,6 +26,9 @@ export const MCP_UI_ENABLED = flagSetting(process.env.EXPO_PUBLIC_KAVRO_MCP_UI, 
 /** The version this build calls itself towards the service: "N" or "N.M". */
 export const APP_VERSION = textSetting(process.env.EXPO_PUBLIC_KAVRO_APP_VERSION, '1')
 
+/** What the side navigation is headed with: the domain that users know the web app by. */
+export const BRAND_HEADING = textSetting(process.env.EXPO_PUBLIC_KAVRO_BRAND, 'Kavro')
+
 /** The privacy page, opened with the reader's language appended as "?lang=". */
 export const PRIVACY_PAGE_URL = textSetting(
   process.env.EXPO_PUBLIC_KAVRO_PRIVACY_URL,

@@ -2,7 +2,7 @@ import { router } from 'expo-router'
 import type { BottomTabBarProps } from 'expo-router/js-tabs'
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
-import { WEB_APP_HOST } from '@/platform/webOrigin'
+import { BRAND_HEADING } from '@/platform/buildSettings'
 import { AppText } from '@/ui'
 import { Box, Press, type PressProps, Row, useTheme } from '@/ui/layer'
 import { pressA11y } from '@/ui/pressA11y'
@@ -36,7 +36,7 @@ function SideNavFrame({ children }: { children: ReactNode }) {
         paddingBottom="$md"
         numberOfLines={1}
       >
-        {WEB_APP_HOST}
+        {BRAND_HEADING}
       </AppText>
       {children}
     </Box>

@@ -17,7 +17,7 @@ export function HomeScreen() {
   const figures = budget.status === 'ready' ? periodFigures(budget) : null
   return (
     <TabScroll wide={useWideWeb()}>
-      <Box p="$lg" gap="$lg">
+      <Box p="$lg" gap="$lg" maxW="$formMax">
         <AskButton />
         {budget.status === 'ready' && figures && (
           <Card>
