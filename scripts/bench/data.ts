@@ -24,13 +24,17 @@ export async function dataFigures(): Promise<Figure[]> {
   const model = await addHousehold(data)
   const figures = [
     ...(await writeFigures(model)),
-    ...(await readFigures('transactions list', [transactionsQuery.list()])),
-    ...(await readFigures("month's budget", [
-      budgetPeriodsQuery.list(),
-      allocationsQuery.all(),
-      categoriesQuery.active(),
-      transactionsQuery.list(),
-    ])),
+    ...(await readFigures('transactions list', [transactionsQuery.list()], ['transactions'])),
+    ...(await readFigures(
+      "month's budget",
+      [
+        budgetPeriodsQuery.list(),
+        allocationsQuery.all(),
+        categoriesQuery.active(),
+        transactionsQuery.list(),
+      ],
+      ['budget_periods', 'budget_allocations', 'categories', 'transactions'],
+    )),
   ]
   await data.close()
   return figures
@@ -60,18 +64,21 @@ function writeFigures({ accountId, categoryId }: TransactionRecord): Promise<Fig
   ])
 }
 
-/** Rows read as records, against the same SQL without mapping. */
-function readFigures(name: string, queries: LiveQuery<unknown>[]): Promise<Figure[]> {
+/** Rows read as records, against plain SQL on the same tables. */
+function readFigures(
+  name: string,
+  queries: LiveQuery<unknown>[],
+  tables: string[],
+): Promise<Figure[]> {
   const bare = async () => {
-    for (const query of queries) {
-      const { sql, parameters } = query.compile()
-      await powerSync.getAll(sql, [...parameters])
+    for (const table of tables) {
+      await powerSync.getAll(`SELECT * FROM ${table} WHERE deleted_at IS NULL ORDER BY created_at`)
     }
   }
   const mapped = async () => {
     for (const query of queries) await query.execute()
   }
-  return measureAgainst({ name: 'same SQL', run: bare }, [{ name, limit: 2, run: mapped }], 3)
+  return measureAgainst({ name: 'plain SQL', run: bare }, [{ name, limit: 1.5, run: mapped }], 3)
 }
 
 const times = (count: number, run: () => Promise<unknown>) => async () => {

@@ -8,22 +8,33 @@ import { fieldName } from '../schema/names'
 import { READ_VALUE } from '../schema/values'
 import { type Output, outputOf } from './queryOutput'
 import { storedForm } from './storedForm'
+import { wholeRowsQuery } from './wholeRows'
+
+type ReadRows = (rows: readonly UnknownRow[]) => UnknownRow[]
 
 /**
  * Lets queries speak in records: camel-case names, dates, flags and lists. It knows the columns
  * that a built query gives back; rows of handwritten SQL come as SQLite gives them.
  */
 export function recordPlugin(): KyselyPlugin {
-  const outputs = new WeakMap<object, Output>()
+  const readers = new WeakMap<object, ReadRows>()
   return {
     transformQuery({ node, queryId }: PluginTransformQueryArgs) {
       const stored = storedForm(node, queryId)
-      if (node.kind !== 'RawNode') outputs.set(queryId, outputOf(stored))
+      const whole = wholeRowsQuery(stored)
+      if (whole) {
+        readers.set(queryId, whole.read)
+        return whole.query
+      }
+      if (node.kind !== 'RawNode') {
+        const output = outputOf(stored)
+        readers.set(queryId, (rows) => readRows(rows, output))
+      }
       return stored
     },
     async transformResult({ result, queryId }: PluginTransformResultArgs) {
-      const output = outputs.get(queryId)
-      return output ? { ...result, rows: readRows(result.rows, output) } : result
+      const read = readers.get(queryId)
+      return read ? { ...result, rows: read(result.rows) } : result
     },
   }
 }

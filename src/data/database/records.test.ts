@@ -103,6 +103,24 @@ test('moments that stay on the device are kept and compared in milliseconds', as
   expect(await data.queue()).toEqual([])
 })
 
+test('a whole row says what its columns say one by one, however the service wrote them', async () => {
+  const stored = {
+    user_id: data.ownerId,
+    type: 'expense',
+    amount: '500',
+    amount_main: 499.9,
+    note: 7,
+    tags: ['a', 'b'],
+    date: '2026-03-01 09:00:00.000Z',
+    transfer_amount: true,
+  }
+  const json = JSON.stringify(stored)
+  await powerSync.execute('INSERT INTO ps_data__transactions (id, data) VALUES (?, ?)', ['t', json])
+  const [whole] = await db.selectFrom('transactions').selectAll().execute()
+  expect(whole).toMatchObject({ id: 't', amount: 500, note: '7', tags: ['a', 'b'], fxRate: null })
+  expect(await db.selectFrom('transactions').selectAll('transactions').execute()).toEqual([whole])
+})
+
 test('a broken row stays recognisable as broken', async () => {
   const { id } = await data.add('transactions')
   await receive('transactions', id, `tags = '[oops', date = NULL, created_at = 'soon'`)

@@ -9,6 +9,7 @@ export interface Column<Value, Inserted = Value> {
   readonly required: boolean
   /** What an insert stores when it leaves the field out. */
   readonly initial?: Value
+  readonly indexed?: boolean
   /** Never set: it only carries the field's types for the query builder. */
   readonly types?: ColumnType<Value, Inserted, Value>
 }
@@ -52,6 +53,11 @@ export function initially<Value>(
 ): Column<Value, Value | undefined> {
   return { kind: column.kind, required: column.required, initial }
 }
+
+/** The same column, by which the database finds a few rows among very many at once. */
+export const indexed = <Value, Inserted>(
+  column: Column<Value, Inserted>,
+): Column<Value, Inserted> => ({ ...column, indexed: true })
 
 function required<Value>(kind: ColumnKind): Column<Value> {
   return { kind, required: true }

@@ -1,9 +1,7 @@
 import { column, Schema, Table } from '@powersync/common'
-import type { ColumnKind } from './columns'
 import { sqlName } from './names'
 import { TABLES, type TableDefinition } from './tables'
-
-const NUMBERS: ReadonlySet<ColumnKind> = new Set(['integer', 'flag', 'msTime'])
+import { NUMBERS } from './values'
 
 /** The tables as the sync client takes them: it makes them, fills them and watches their writes. */
 export const APP_SCHEMA = new Schema(
@@ -17,5 +15,8 @@ function syncTable({ columns, localOnly }: TableDefinition): Table {
     sqlName(field),
     NUMBERS.has(kind) ? column.integer : column.text,
   ])
-  return new Table(Object.fromEntries(types), { localOnly })
+  const indexes = Object.keys(others)
+    .filter((field) => others[field]?.indexed)
+    .map((field) => [sqlName(field), [sqlName(field)]])
+  return new Table(Object.fromEntries(types), { localOnly, indexes: Object.fromEntries(indexes) })
 }

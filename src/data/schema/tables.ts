@@ -11,6 +11,7 @@ import {
   day,
   decimal,
   flag,
+  indexed,
   initially,
   integer,
   list,
@@ -142,9 +143,9 @@ export const transactions = synced('transactions', {
   date: syncTimestamp(),
   note: optional(text()),
   tags: initially(list(), []),
-  recurringId: optional(text()),
+  recurringId: indexed(optional(text())),
   /** Shared by the two halves of a contribution to a space. */
-  contributionId: optional(text()),
+  contributionId: indexed(optional(text())),
   agreementOrigin: optional(text<'sheet' | 'engine'>()),
   ...timestamps,
 })

@@ -1,6 +1,9 @@
 import type { ColumnKind } from './columns'
 import { formatSyncTimestamp, parseSyncTimestamp } from './timestamps'
 
+/** Kinds that are stored as whole numbers; all others are texts. */
+export const NUMBERS: ReadonlySet<ColumnKind> = new Set(['integer', 'flag', 'msTime'])
+
 /** Turns a stored value into the field of a record. */
 export type ReadValue = (stored: unknown) => unknown
 
@@ -12,6 +15,16 @@ export const READ_VALUE: Partial<Record<ColumnKind, ReadValue>> = {
     typeof stored === 'string' || typeof stored === 'number' ? parseSyncTimestamp(stored) : stored,
   list: readList,
 }
+
+/** A column's value out of a row's JSON, in the type that its table would give it. */
+export function valueInJson(value: unknown, kind: ColumnKind): unknown {
+  if (NUMBERS.has(kind)) return typeof value === 'number' ? Math.trunc(value) : wholeNumberIn(value)
+  if (typeof value === 'object') return JSON.stringify(value)
+  return typeof value === 'string' ? value : String(value)
+}
+
+const wholeNumberIn = (value: unknown): number =>
+  value === true ? 1 : Number.parseInt(String(value), 10) || 0
 
 /**
  * Turns a field into what SQLite takes. Whole numbers are left to the driver of the platform.
