@@ -138,7 +138,7 @@ function isStoredRate(rate: RateString, { initialFxRate, initialBalanceMain }: A
 }
 
 /** Whether any row, even a deleted one, has amounts in the account's currency. */
-export async function accountHasHistory(handle: DataHandle, id: string): Promise<boolean> {
+async function accountHasHistory(handle: DataHandle, id: string): Promise<boolean> {
   const transaction = await handle
     .selectFrom('transactions')
     .select('id')

@@ -65,7 +65,7 @@ export async function createBudgetPeriod(
   )
 }
 
-export async function selectMonthlyPeriodByStart(
+async function selectMonthlyPeriodByStart(
   start: CivilDay,
   scope: Scope,
 ): Promise<BudgetPeriodRecord | null> {

@@ -52,10 +52,7 @@ export const softDeleteQuickQuery = (id: string): Promise<void> =>
     await update(tx, id, { deletedAt: at, updatedAt: at })
   })
 
-export async function requireOwnQuickQuery(
-  handle: DataHandle,
-  id: string,
-): Promise<QuickQueryRecord> {
+async function requireOwnQuickQuery(handle: DataHandle, id: string): Promise<QuickQueryRecord> {
   const row = await handle
     .selectFrom('quickQueries')
     .selectAll()

@@ -20,14 +20,13 @@ import {
   inTransaction,
   requireInScope,
   requireVisibleRow,
-  rowWhere,
   scopeOfRow,
   softDelete,
   updateRow,
   visiblePredicate,
 } from './rules'
 import { newTransactionSchema } from './transactionInputs'
-import { createTransaction, type NewTransaction, occurrenceIdOf } from './transactions'
+import { createTransaction, type NewTransaction, occurrenceRecorded } from './transactions'
 
 // ---- Templates -------------------------------------------------------------------------------
 
@@ -161,11 +160,7 @@ export async function confirmRecurringOccurrence(
       )
     }
     const scope = scopeOfRow(template)
-    const recorded = await tx
-      .selectFrom('transactions')
-      .select('id')
-      .where(rowWhere('transactions', await occurrenceIdOf(templateId, dueDay), scope))
-      .executeTakeFirst()
+    const recorded = await occurrenceRecorded(tx, templateId, dueDay)
     if (!recorded) {
       // Moved to another day, it is no longer the occurrence that other devices would post.
       const occurrenceDay = localDayOf(entry.date) === dueDay ? dueDay : undefined

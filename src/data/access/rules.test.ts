@@ -9,7 +9,7 @@ import {
   findVisible,
   getAccountInScope,
   hasLiveMembership,
-  myLiveMembershipJoinedAt,
+  myLiveMembership,
   myLiveSpaceId,
   nextUpdatedAt,
   requireVisibleRow,
@@ -54,16 +54,14 @@ test('with the membership, all that belongs to the space is out of sight', async
   expect(await findVisible(db, 'transactions', id)).toMatchObject({ id })
   expect(await hasLiveMembership(space.spaceId)).toBe(true)
   expect(await myLiveSpaceId()).toBe(space.spaceId)
-  expect(await myLiveMembershipJoinedAt(space.spaceId)).toEqual({
-    joinedAt: new Date('2026-01-01T00:00:00.000Z'),
-    joinedDay: null,
-  })
 
   await leaveSpace()
   expect(await findVisible(db, 'transactions', id)).toBeNull()
   expect(await hasLiveMembership(space.spaceId)).toBe(false)
   expect(await myLiveSpaceId()).toBeNull()
-  expect(await myLiveMembershipJoinedAt(space.spaceId)).toBeNull()
+
+  const { id: again } = await data.add('spaceMembers', { spaceId: space.spaceId })
+  expect(await myLiveMembership(space.spaceId)).toMatchObject({ id: again })
 })
 
 test('a row changes in its own scope, and each change is later than the last', async () => {

@@ -3,12 +3,16 @@ import { currencyCodeSchema } from '@/core'
 import { serviceNowMs } from '@/services'
 import { db } from '../database'
 import { currentUserId } from '../owner/owner'
-import type { DataHandle, KavroTables, RecordOf, RecordPatch } from '../schema/records'
+import type {
+  DataHandle,
+  KavroTables,
+  RecordOf,
+  RecordPatch,
+  SpaceMemberRecord,
+} from '../schema/records'
 import { type ScopedTable, TABLES, type TableHandle } from '../schema/tables'
-import { activeScope, PERSONAL_SCOPE, type Scope } from '../scope/scope'
+import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
 import { EpochChangedError, NotFoundError, UnknownCurrencyError } from './errors'
-
-export type { ScopedTable } from '../schema/tables'
 
 /** Tables whose rows belong to one user, never to a space. */
 type PersonalTable = 'userSettings' | 'quickQueries'
@@ -48,10 +52,6 @@ export function visiblePredicate(table: ScopedTable): Expression<SqlBool> {
   const inLiveSpace = sql<SqlBool>`${sql.ref(`${table}.spaceId`)} in ${liveSpaceIds()}`
   return sql<SqlBool>`(${scopeWhere(table, PERSONAL_SCOPE)} or ${inLiveSpace})`
 }
-
-/** Rows of the scope that is active now, deleted ones included. */
-export const activePredicate = (table: ScopedTable): Expression<SqlBool> =>
-  scopeWhere(table, activeScope())
 
 /** One row of a scope, deleted or not. */
 export const rowWhere = (table: ScopedTable, id: string, scope: Scope): Expression<SqlBool> =>
@@ -176,10 +176,6 @@ export async function softDelete(
 
 // ---- The main currency -----------------------------------------------------------------------
 
-/** The owner's own main currency. */
-export const requireMainCurrency = (handle: DataHandle): Promise<string> =>
-  epochCurrencyIn(handle, PERSONAL_SCOPE)
-
 /** The main currency of a scope, in which a write also states its amount. */
 export async function epochCurrencyIn(handle: DataHandle, scope: Scope): Promise<string> {
   const stored =
@@ -222,27 +218,21 @@ export function assertRateEpoch(rowCurrency: string, writeEpoch: string, rateEpo
 
 // ---- The owner's spaces ----------------------------------------------------------------------
 
-export async function hasLiveMembership(spaceId: string): Promise<boolean> {
-  return (await liveMembership(spaceId)) !== null
-}
-
-export type Joined = { joinedAt: Date; joinedDay: string | null }
-
-/** When the owner joined this space; null when they are no member of it now. */
-export async function myLiveMembershipJoinedAt(spaceId: string): Promise<Joined | null> {
-  return liveMembership(spaceId)
-}
-
-async function liveMembership(spaceId: string): Promise<Joined | null> {
+/** The owner's membership in this space; null when they are no member of it now. */
+export async function myLiveMembership(spaceId: string): Promise<SpaceMemberRecord | null> {
   const member = await db
     .selectFrom('spaceMembers')
-    .select(['joinedAt', 'joinedDay'])
+    .selectAll()
     .where('spaceId', '=', spaceId)
     .where('userId', '=', currentUserId())
-    .where('spaceId', 'in', liveSpaceIds())
+    .where('revokedAt', 'is', null)
+    .where('deletedAt', 'is', null)
     .executeTakeFirst()
   return member ?? null
 }
+
+export const hasLiveMembership = async (spaceId: string): Promise<boolean> =>
+  (await myLiveMembership(spaceId)) !== null
 
 /** Any space that the owner is a member of now. */
 export async function myLiveSpaceId(): Promise<string | null> {

@@ -38,7 +38,7 @@ import {
 
 export type { NewTransaction, TransactionPatch } from './transactionInputs'
 
-export type NewTransactionOptions = {
+type NewTransactionOptions = {
   scope?: Scope
   /** The template that the transaction comes from. */
   recurringId?: string
@@ -91,7 +91,7 @@ async function rowOf(
   if (original && !isOriginalConsistent({ ...originals, amount, currency })) {
     throw new ValidationError('original does not match amount')
   }
-  const inMainCurrency = await priced(handle, scope, { amount, currency, fxRate, rateEpoch })
+  const main = await inMainCurrency(handle, scope, { amount, currency, fxRate, rateEpoch })
 
   const occurrenceId =
     recurringId && occurrenceDay ? await occurrenceIdOf(recurringId, occurrenceDay) : undefined
@@ -99,7 +99,7 @@ async function rowOf(
     ...newRow(scope, id ?? occurrenceId),
     ...fields,
     ...originals,
-    ...inMainCurrency,
+    ...main,
     recurringId: recurringId ?? null,
     contributionId: null,
     agreementOrigin: null,
@@ -118,6 +118,20 @@ async function requireAccounts(
 /** The id that every device gives to what a template posts for a day. */
 export const occurrenceIdOf = (templateId: string, day: CivilDay): Promise<string> =>
   deterministicId(['recurring-occurrence', templateId, day])
+
+/** Whether any device has recorded what the template owed for the day, even if deleted since. */
+export async function occurrenceRecorded(
+  handle: DataHandle,
+  templateId: string,
+  day: CivilDay,
+): Promise<boolean> {
+  const recorded = await handle
+    .selectFrom('transactions')
+    .select('id')
+    .where('id', '=', await occurrenceIdOf(templateId, day))
+    .executeTakeFirst()
+  return recorded !== undefined
+}
 
 // ---- Changing --------------------------------------------------------------------------------
 
@@ -152,7 +166,7 @@ export async function updateTransaction(
       ...(!transferStays && { transferAmount, transferFxRate }),
       // Otherwise its value in the main currency stays, also when that has changed since.
       ...(moneyChanged &&
-        (await priced(tx, scopeOfRow(row), {
+        (await inMainCurrency(tx, scopeOfRow(row), {
           ...money,
           // The stored rate leads into the main currency of its time.
           rateEpoch: fxRate === undefined ? row.mainCurrency : rateEpoch,
@@ -195,9 +209,12 @@ function transferChanged(row: TransactionRecord, patch: CheckedPatch): boolean {
 const sameOptionalRate = (a: RateString | null, b: RateString | null): boolean =>
   a === null || b === null ? a === b : sameRate(a, b)
 
-export const softDeleteTransaction = (id: string): Promise<void> =>
-  db.transaction().execute(async (tx) => {
-    await softDelete(tx, 'transactions', id)
+export const softDeleteTransaction = (
+  id: string,
+  { tx }: { tx?: DataHandle } = {},
+): Promise<void> =>
+  inTransaction(tx, async (handle) => {
+    await softDelete(handle, 'transactions', id)
     forgetLocalEdit(id)
   })
 
@@ -223,31 +240,16 @@ export const getTransaction = (id: string) => findVisible(db, 'transactions', id
 
 type Money = { amount: AmountMinor; currency: string; fxRate: RateString; rateEpoch?: string }
 
-async function priced(
+/** The columns that state an amount in the scope's main currency. */
+export async function inMainCurrency(
   handle: DataHandle,
   scope: Scope,
   { amount, currency, fxRate, rateEpoch }: Money,
 ) {
   const mainCurrency = await epochCurrencyIn(handle, scope)
   assertRateEpoch(currency, mainCurrency, rateEpoch)
-  return {
-    amountMain: computeAmountMain(amount, currency, mainCurrency, fxRate),
-    mainCurrency,
-    fxRate: rateToEpoch(currency, mainCurrency, fxRate),
-  }
+  // Within one currency the rate is 1, whatever was given.
+  if (sameCurrency(currency, mainCurrency)) return { amountMain: amount, mainCurrency, fxRate: '1' }
+  const amountMain = amountByRate(amount, currency, mainCurrency, fxRate)
+  return { amountMain, mainCurrency, fxRate }
 }
-
-export const computeAmountMain = (
-  amount: AmountMinor,
-  currency: string,
-  mainCurrency: string,
-  rate: RateString,
-): AmountMinor =>
-  sameCurrency(currency, mainCurrency) ? amount : amountByRate(amount, currency, mainCurrency, rate)
-
-/** The rate that a row keeps: within one currency it is 1, whatever was given. */
-export const rateToEpoch = (
-  currency: string,
-  mainCurrency: string,
-  rate: RateString,
-): RateString => (sameCurrency(currency, mainCurrency) ? '1' : rate)

@@ -1,11 +1,8 @@
-import { type AmountMinor, type CivilDay, isoDateSchema, type RateString } from '@/core'
+import { type AmountMinor, type CivilDay, isoDateSchema } from '@/core'
 import { epochCurrencyOf, findVisible, getAccountInScope } from '../access/rules'
 import { db } from '../database'
-import { sameCurrency } from '../money/mainCurrency'
 import { agreementOccurrenceInput } from '../money/occurrenceInputs'
-import { rateOf } from '../money/ratePlans'
-import { localDayOf } from '../owner/days'
-import { resolveRateFor, utcDayOf } from '../rates/resolve'
+import { rateOn } from '../rates/resolve'
 import type { AccountRecord } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
 import { createAgreementContribution, type NewAgreementContribution } from './agreementPairs'
@@ -92,16 +89,4 @@ export async function agreementInputFor(agreed: {
     toEpochRate: await rate(to.currency, budgetCurrency),
     date,
   })
-}
-
-/** The rate of a day; null when none is known. */
-export async function rateOn(
-  from: string,
-  to: string,
-  day: CivilDay,
-  now: Date,
-): Promise<RateString | null> {
-  if (sameCurrency(from, to)) return '1'
-  const request = { from, to, date: day, today: localDayOf(now), todayUtc: utcDayOf(now) }
-  return rateOf(await resolveRateFor(request))
 }

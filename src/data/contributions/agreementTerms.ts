@@ -1,7 +1,6 @@
 import type { AmountMinor, SpaceContributionResponse } from '@/core'
-import { db } from '../database'
+import { myLiveMembership } from '../access/rules'
 import { sameCurrency } from '../money/mainCurrency'
-import { currentUserId } from '../owner/owner'
 import { parseSyncTimestamp } from '../schema/timestamps'
 
 /** What the owner has agreed to contribute to a space every month. */
@@ -27,18 +26,10 @@ export function rememberAnswer(reply: SpaceContributionResponse): void {
 
 /** Null for a space that the owner is no member of. */
 export async function myAgreementTerms(spaceId: string): Promise<AgreementTerms | null> {
-  const userId = currentUserId()
-  const member = await db
-    .selectFrom('spaceMembers')
-    .selectAll()
-    .where('spaceId', '=', spaceId)
-    .where('userId', '=', userId)
-    .where('revokedAt', 'is', null)
-    .where('deletedAt', 'is', null)
-    .executeTakeFirst()
+  const member = await myLiveMembership(spaceId)
   if (!member) return null
 
-  const reply = replies.get(keyOf(userId, spaceId))
+  const reply = replies.get(keyOf(member.userId, spaceId))
   const seq = Math.max(member.contributionSeq, reply?.contributionSeq ?? 0)
   const answeredAt = member.contributionAnsweredAt
   if (reply && (!answeredAt || momentOf(reply) > answeredAt.getTime())) {

@@ -4,17 +4,14 @@ import { randomUuid } from '@/platform/random'
 import { NotFoundError, ValidationError } from '../access/errors'
 import { advanceRecurringCursorPast } from '../access/recurring'
 import {
-  assertRateEpoch,
-  epochCurrencyIn,
   liveSpaceIds,
   requireVisibleRow,
   scopeOfRow,
   scopeWhere,
-  softDelete,
   updateRow,
   visiblePredicate,
 } from '../access/rules'
-import { computeAmountMain, occurrenceIdOf, rateToEpoch } from '../access/transactions'
+import { inMainCurrency, occurrenceRecorded, softDeleteTransaction } from '../access/transactions'
 import { db } from '../database'
 import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
 import { localDayOf } from '../owner/days'
@@ -52,14 +49,9 @@ export async function createContributionOccurrence(
   day: CivilDay,
 ): Promise<{ posted: boolean; advanced: boolean }> {
   const places = await pairPlaces(input)
-  const id = await occurrenceIdOf(recurringId, day)
   // Both or neither: left on this day, the template would owe it once more.
   return db.transaction().execute(async (tx) => {
-    const recorded = await tx
-      .selectFrom('transactions')
-      .select('id')
-      .where('id', '=', id)
-      .executeTakeFirst()
+    const recorded = await occurrenceRecorded(tx, recurringId, day)
     if (!recorded) {
       // Moved to another day, it is no longer the occurrence that other devices would post.
       const occurrenceDay = localDayOf(input.date) === day ? day : undefined
@@ -126,8 +118,8 @@ export const setContributionAmount = (
     if (await isQueued(tx, [personal.id, shared.id])) {
       throw new ContributionPendingSyncError(contributionId)
     }
-    await changeHalf(tx, personal, await priced(tx, personal, amounts.personal))
-    await changeHalf(tx, shared, await priced(tx, shared, amounts.shared))
+    await changeAmount(tx, personal, amounts.personal)
+    await changeAmount(tx, shared, amounts.shared)
   })
 
 export const setContributionNote = (contributionId: string, note: string | null): Promise<void> =>
@@ -140,10 +132,7 @@ export const setContributionNote = (contributionId: string, note: string | null)
 export const deleteContribution = (contributionId: string): Promise<void> =>
   db.transaction().execute(async (tx) => {
     const { personal, shared } = await requireHalves(tx, contributionId)
-    for (const { id } of [personal, shared]) {
-      await softDelete(tx, 'transactions', id)
-      forgetLocalEdit(id)
-    }
+    for (const { id } of [personal, shared]) await softDeleteTransaction(id, { tx })
   })
 
 /** Both halves of the owner's contribution: neither may change without the other. */
@@ -166,20 +155,14 @@ async function changeHalf(
   forgetLocalEdit(half.id)
 }
 
-async function priced(
+async function changeAmount(
   tx: DataHandle,
   half: TransactionRecord,
-  { amount, fxRate, rateEpoch }: NewAmount,
-): Promise<RecordPatch<'transactions'>> {
+  money: NewAmount,
+): Promise<void> {
   const { currency } = half
-  const mainCurrency = await epochCurrencyIn(tx, scopeOfRow(half))
-  assertRateEpoch(currency, mainCurrency, rateEpoch)
-  return {
-    amount,
-    mainCurrency,
-    amountMain: computeAmountMain(amount, currency, mainCurrency, fxRate),
-    fxRate: rateToEpoch(currency, mainCurrency, fxRate),
-  }
+  const main = await inMainCurrency(tx, scopeOfRow(half), { ...money, currency })
+  await changeHalf(tx, half, { amount: money.amount, ...main })
 }
 
 async function isQueued(tx: DataHandle, transactionIds: string[]): Promise<boolean> {

@@ -17,7 +17,7 @@ export async function prepareOpenedDatabase(database: KavroPowerSyncDatabase): P
 }
 
 /** Deleted rows are overwritten in the file. The setting belongs to the connection that writes. */
-export async function enableSecureDelete(database: KavroPowerSyncDatabase): Promise<void> {
+async function enableSecureDelete(database: KavroPowerSyncDatabase): Promise<void> {
   await database.execute('PRAGMA secure_delete = ON')
   const [row] = (await database.execute('PRAGMA secure_delete')).array
   if (row && Object.values(row)[0] !== 1) {
@@ -30,7 +30,7 @@ export async function enableSecureDelete(database: KavroPowerSyncDatabase): Prom
  * write's own transaction. Metadata that is there already is kept. The `|| ''` makes a text of the
  * object, which JSON functions would otherwise nest.
  */
-export async function installEpochStamp(database: KavroPowerSyncDatabase): Promise<void> {
+async function installEpochStamp(database: KavroPowerSyncDatabase): Promise<void> {
   await database.execute(`
     CREATE TRIGGER IF NOT EXISTS kavro_crud_personal_epoch_v4 AFTER INSERT ON ps_crud
     BEGIN

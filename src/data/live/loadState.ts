@@ -1,7 +1,7 @@
 import { LOCAL_QUERY_DEADLINE_MS, QUIET_WAIT_MS } from '@/platform/deadlines'
 
 /** Why a query makes no progress, the most telling reason first. */
-export const STUCK_REASONS = ['no-owner', 'awaiting-first-sync', 'timeout'] as const
+const STUCK_REASONS = ['no-owner', 'awaiting-first-sync', 'timeout'] as const
 export type StuckReason = (typeof STUCK_REASONS)[number]
 
 /** What a screen has of the rows it asked for. Times are milliseconds. */

@@ -9,7 +9,7 @@ import {
 import { databaseInstanceSnapshot, subscribeDatabaseInstance } from '../database'
 import { bootOutcomeSnapshot, subscribeBootOutcome } from '../owner/bootOutcome'
 import { ownerSnapshot, subscribeOwner } from '../owner/owner'
-import { scopeSnapshot, subscribeScope } from '../scope/scope'
+import { activeScope, subscribeScope } from '../scope/scope'
 import { type Followed, followQuery } from './followQuery'
 import type { LoadState } from './loadState'
 import { rememberRows } from './rowCache'
@@ -27,7 +27,7 @@ export function useScopedQuery<Row>(
   const outcome = useSnapshot(subscribeBootOutcome, bootOutcomeSnapshot)
   const database = useSnapshot(subscribeDatabaseInstance, databaseInstanceSnapshot)
   // The query reads the scope by itself; here it only has to be asked again.
-  useSnapshot(subscribeScope, scopeSnapshot)
+  useSnapshot(subscribeScope, activeScope)
 
   const query = owner === null ? null : build()
   const key = query ? queryKey(query) : ''

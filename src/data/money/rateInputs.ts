@@ -12,8 +12,6 @@ import {
 import type { PlainMessageKey } from '@/i18n'
 import { sameCurrency } from './mainCurrency'
 
-export { mainAmountRoundsToZero }
-
 /** Whether an entry needs a rate into the main currency. */
 export const needsFxRate = (currency?: string | null, mainCurrency?: string | null): boolean =>
   Boolean(currency && mainCurrency && !sameCurrency(currency, mainCurrency))

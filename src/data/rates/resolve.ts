@@ -7,9 +7,13 @@ import {
   hasAutoRate,
   pickRate,
   type RateResolution,
+  type RateString,
 } from '@/core'
 import { createPlatformKv } from '@/platform/kv'
 import { fetchFxRatesOn } from '@/services'
+import { sameCurrency } from '../money/mainCurrency'
+import { rateOf } from '../money/ratePlans'
+import { localDayOf } from '../owner/days'
 import { readFxOverrides } from './overrides'
 import {
   clearHistoryCache,
@@ -64,6 +68,18 @@ export async function resolveRateFor(
   return (await learnHistory(day, history)) ? chooseCached() : { kind: 'missing' }
 }
 
+/** The rate of a day as a text; null when none is known. */
+export async function rateOn(
+  from: string,
+  to: string,
+  day: CivilDay,
+  now: Date,
+): Promise<RateString | null> {
+  if (sameCurrency(from, to)) return '1'
+  const request = { from, to, date: day, today: localDayOf(now), todayUtc: utcDayOf(now) }
+  return rateOf(await resolveRateFor(request))
+}
+
 /** Whether the service may know a rate that the quotes on the device don't give. */
 export const historyMayKnow = (request: RateRequest): boolean =>
   isOutsideDeviceWindow(quoteDay(request), request.todayUtc) &&
@@ -74,7 +90,7 @@ export const historyMayKnow = (request: RateRequest): boolean =>
 const quoteDay = ({ date, today }: RateRequest): CivilDay => earlierDay(date, today)
 
 /** Whether the service no longer keeps the quotes of this day on the device. */
-export const isOutsideDeviceWindow = (day: CivilDay, todayUtc: CivilDay): boolean =>
+const isOutsideDeviceWindow = (day: CivilDay, todayUtc: CivilDay): boolean =>
   day < fxDeviceWindowStart(todayUtc)
 
 export const utcDayOf = (moment: Date): CivilDay => moment.toISOString().slice(0, 10)

@@ -7,19 +7,18 @@ import {
 } from '@/core'
 import { getAccount } from '../access/accounts'
 import { advanceRecurringCursorPast } from '../access/recurring'
-import {
-  epochCurrencyOf,
-  getAccountInScope,
-  type Joined,
-  myLiveMembershipJoinedAt,
-  scopeOfRow,
-} from '../access/rules'
-import { postAgreementOccurrence, rateOn } from '../contributions/agreementPosting'
+import { epochCurrencyOf, getAccountInScope, myLiveMembership, scopeOfRow } from '../access/rules'
+import { postAgreementOccurrence } from '../contributions/agreementPosting'
 import { createContributionOccurrence } from '../contributions/pairs'
 import { sameCurrency } from '../money/mainCurrency'
 import { contributionOccurrenceInput } from '../money/occurrenceInputs'
 import { isoToLocalDate } from '../owner/days'
-import type { AccountRecord, RecurringTransactionRecord } from '../schema/records'
+import { rateOn } from '../rates/resolve'
+import type {
+  AccountRecord,
+  RecurringTransactionRecord,
+  SpaceMemberRecord,
+} from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
 import { TemplateBlockedError } from './blocks'
 import { count, dueOccurrences, type Turn } from './dueOccurrences'
@@ -58,9 +57,9 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
 
 async function requireTarget({
   targetAccountId,
-}: RecurringTransactionRecord): Promise<{ account: AccountRecord; joined: Joined }> {
+}: RecurringTransactionRecord): Promise<{ account: AccountRecord; joined: SpaceMemberRecord }> {
   const account = targetAccountId === null ? null : await getAccount(targetAccountId)
-  const joined = account?.spaceId ? await myLiveMembershipJoinedAt(account.spaceId) : null
+  const joined = account?.spaceId ? await myLiveMembership(account.spaceId) : null
   if (account && joined) return { account, joined }
   throw new TemplateBlockedError(
     'space-unavailable',
@@ -86,7 +85,7 @@ export async function catchUpAgreement(
   start: CivilDay,
   spaceId: string,
 ): Promise<void> {
-  const joined = await myLiveMembershipJoinedAt(spaceId)
+  const joined = await myLiveMembership(spaceId)
   if (!joined) {
     throw new TemplateBlockedError(
       'space-unavailable',
@@ -120,7 +119,7 @@ async function passOverDaysBeforeJoining(
   turn: Turn,
   rule: RRule,
   start: CivilDay,
-  { joinedAt, joinedDay }: Joined,
+  { joinedAt, joinedDay }: SpaceMemberRecord,
 ): Promise<CivilDay> {
   const { id, nextDate } = turn.template
   const firstDay = notBeforeJoined(rule, start, joinedAt, joinedDay)

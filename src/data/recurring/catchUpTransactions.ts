@@ -12,11 +12,11 @@ import {
   scopeOfRow,
   updateRow,
 } from '../access/rules'
-import { createTransaction, type NewTransaction, occurrenceIdOf } from '../access/transactions'
-import { rateOn } from '../contributions/agreementPosting'
+import { createTransaction, type NewTransaction, occurrenceRecorded } from '../access/transactions'
 import { db } from '../database'
 import { occurrenceDebit } from '../money/occurrenceInputs'
 import { isoToLocalDate } from '../owner/days'
+import { rateOn } from '../rates/resolve'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { TemplateBlockedError } from './blocks'
 import { count, dueOccurrences, type Outcome, type Turn } from './dueOccurrences'
@@ -98,12 +98,10 @@ async function isRecorded(
   { id, userId }: RecurringTransactionRecord,
   day: CivilDay,
 ): Promise<boolean> {
-  const transactions = tx.selectFrom('transactions').select('id')
-  const posted = await transactions
-    .where('id', '=', await occurrenceIdOf(id, day))
-    .executeTakeFirst()
-  if (posted) return true
-  const sameDay = await transactions
+  if (await occurrenceRecorded(tx, id, day)) return true
+  const sameDay = await tx
+    .selectFrom('transactions')
+    .select('id')
     .where('recurringId', '=', id)
     .where('userId', '=', userId)
     .where('deletedAt', 'is', null)

@@ -304,14 +304,6 @@ export const SCOPED_TABLES = [
 
 export type ScopedTable = (typeof SCOPED_TABLES)[number]
 
-/** Tables that the app fills by itself for a new owner. */
-export const AUTOSEED_TABLES = [
-  'userSettings',
-  'accountGroups',
-  'categories',
-  'budgetPeriods',
-] as const satisfies readonly TableHandle[]
-
 /** Tables in which any row, even a deleted one, means that a user has data of their own. */
 export const USER_DATA_TABLES = [
   'accounts',

@@ -8,11 +8,11 @@ import { ownerSnapshot, subscribeOwner } from '../owner/owner'
 import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
 import { takeSpaceUnsent } from '../signals/syncSignals'
 import {
+  activeScope,
   loadActiveScopeRecord,
   PERSONAL_SCOPE,
   type Scope,
   saveActiveScope,
-  scopeSnapshot,
   setActiveScope,
   subscribeScope,
 } from './scope'
@@ -31,7 +31,7 @@ const closedSpace = createStore<ClosedSpace | null>(null)
 let spaceName: string | null = null
 
 export const useActiveScope = (): Scope =>
-  useSyncExternalStore(subscribeScope, scopeSnapshot, scopeSnapshot)
+  useSyncExternalStore(subscribeScope, activeScope, activeScope)
 
 export const closedSpaceSnapshot = closedSpace.get
 export const useClosedSpace = (): ClosedSpace | null => useStore(closedSpace)
@@ -80,7 +80,7 @@ export async function restoreScopeOnBoot(): Promise<void> {
 
 /** Tells the user that the space on the screen is no longer theirs to see. */
 export function markActiveSpaceClosed(): void {
-  const scope = scopeSnapshot()
+  const scope = activeScope()
   if (scope.kind === 'space') announceClosed(scope.spaceId, spaceName)
 }
 

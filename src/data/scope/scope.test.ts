@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createMemoryKv } from '@/platform/kv'
 import {
-  loadActiveScope,
   loadActiveScopeRecord,
   PERSONAL_SCOPE,
   type Scope,
@@ -16,7 +15,7 @@ test('the chosen scope is remembered for its owner alone', async () => {
   const kv = createMemoryKv()
   await saveActiveScope(kv, 'ann', space, 'Home')
   expect(await loadActiveScopeRecord(kv, 'ann')).toEqual({ scope: space, spaceName: 'Home' })
-  expect(await loadActiveScope(kv, 'ben')).toBe(PERSONAL_SCOPE)
+  expect((await loadActiveScopeRecord(kv, 'ben')).scope).toBe(PERSONAL_SCOPE)
   await saveActiveScope(kv, 'ann', PERSONAL_SCOPE, 'Home')
   expect(await kv.get('kavro.scope.active')).toBe(
     '{"ownerId":"ann","scope":{"kind":"personal"},"spaceName":null}',
@@ -31,7 +30,7 @@ test.each([
 ])('an unreadable record %s means the personal scope', async (stored) => {
   const kv = createMemoryKv()
   await kv.set('kavro.scope.active', stored)
-  expect(await loadActiveScope(kv, 'ann')).toBe(PERSONAL_SCOPE)
+  expect((await loadActiveScopeRecord(kv, 'ann')).scope).toBe(PERSONAL_SCOPE)
 })
 
 test('listeners hear only of another scope', () => {

@@ -18,7 +18,6 @@ const active = createStore<Scope>(PERSONAL_SCOPE, sameScope)
 
 /** The scope that the screens show now. */
 export const activeScope = active.get
-export const scopeSnapshot = active.get
 export const setActiveScope = active.set
 export const subscribeScope = active.subscribe
 
@@ -35,10 +34,6 @@ export function saveActiveScope(
 ): Promise<void> {
   const name = scope.kind === 'space' ? spaceName : null
   return kv.set(STORAGE_KEY, JSON.stringify({ ownerId, scope, spaceName: name }))
-}
-
-export async function loadActiveScope(kv: Kv, ownerId: string): Promise<Scope> {
-  return (await loadActiveScopeRecord(kv, ownerId)).scope
 }
 
 /** The owner's remembered scope; another owner's, or an unreadable one, counts as none. */

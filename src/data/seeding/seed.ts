@@ -173,7 +173,7 @@ export async function autoseedRowIds(
 
 const seedGroupId = (key: string): Promise<string> => deterministicId(seedGroupIdParts(key))
 
-export const seedCategoryId = (key: string, seedKey: string): Promise<string> =>
+const seedCategoryId = (key: string, seedKey: string): Promise<string> =>
   deterministicId(seedCategoryIdParts(key, seedKey))
 
 export const contributionCategoryId = (key: string): Promise<string> =>
