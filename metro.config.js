@@ -1,3 +1,5 @@
+const { readFileSync } = require('node:fs')
+const { join } = require('node:path')
 const { getDefaultConfig } = require('expo/metro-config')
 
 const config = getDefaultConfig(__dirname)
@@ -7,18 +9,48 @@ const config = getDefaultConfig(__dirname)
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
 if (settings.length > 0) config.cacheVersion = JSON.stringify(settings.sort())
 
-/** Parts of libraries that Kavro doesn't use but would carry along, as the library imports them. */
-const LEFT_OUT = [
-  // Error texts in fifty languages; they are never shown.
-  ['zod', '../locales/index.js'],
-  // Migrations from a folder, loaded in a way that the phones' engine can't even compile.
-  ['kysely', './migration/file-migration-provider.js'],
-]
+/** What Kavro's libraries bring along and Kavro never uses: a module, and the imports it loses. */
+const LEFT_OUT = {
+  // Error texts in fifty languages, which are never shown, and schemas in another form.
+  'zod/v4/core/index.js': ['../locales/index.js', './compile.js', './json-schema-generator.js'],
+  'zod/v4/classic/external.js': ['../locales/index.js', './from-json-schema.js'],
+  // Other databases, and migrations, which the phones' engine can't even compile.
+  'kysely/dist/esm/index.js': [
+    './dialect/mssql/',
+    './dialect/mysql/',
+    './dialect/postgres/',
+    './migration/',
+  ],
+  // The database without a worker.
+  '@powersync/web/lib/db/adapters/wa-sqlite/WASQLiteOpenFactory.js': [
+    '../../../worker/db/MultiDatabaseServer.js',
+  ],
+  // Long lists. A screen that imports one by its name still gets it.
+  'react-native-web/dist/index.js': [
+    './exports/FlatList',
+    './exports/SectionList',
+    './exports/VirtualizedList',
+  ],
+  'react-native-web/dist/vendor/react-native/Animated/Animated.js': [
+    './components/AnimatedFlatList',
+    './components/AnimatedSectionList',
+  ],
+}
+
+const leftOut = new Map()
+for (const [module, imports] of Object.entries(LEFT_OUT)) {
+  const path = join(__dirname, 'node_modules', module)
+  const text = readFileSync(path, 'utf8')
+  const gone = imports.find((name) => !text.includes(name))
+  if (gone) throw new Error(`${module} has changed and no longer imports ${gone}: see LEFT_OUT`)
+  leftOut.set(path, imports)
+}
 
 config.resolver.resolveRequest = (context, name, platform) => {
-  const folders = context.originModulePath.split(/[\\/]/)
-  const isLeftOut = LEFT_OUT.some(([library, file]) => name === file && folders.includes(library))
-  return isLeftOut ? { type: 'empty' } : context.resolveRequest(context, name, platform)
+  const imports = leftOut.get(context.originModulePath) ?? []
+  return imports.some((start) => name.startsWith(start))
+    ? { type: 'empty' }
+    : context.resolveRequest(context, name, platform)
 }
 
 module.exports = config
