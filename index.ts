@@ -3,3 +3,7 @@
 import '@/shell/pageAddress'
 import '@/shell/browserBackGuard'
 import 'expo-router/entry'
+// A browser fetches each route when it is opened. Those of the start screen come along at once.
+import '@/routes/_layout'
+import '@/routes/(tabs)/_layout'
+import '@/routes/(tabs)/index'
