@@ -33,18 +33,19 @@ const post = (path: string, body: object, headers?: Record<string, string>): Pro
     headers: { ...HEADERS, ...headers },
   })
 
-const poster = (path: string) => (body: object) => post(path, body)
+/** A sign-in waits its turn, or a refresh answered late would put the former user's cookie back. */
+const signIn = (path: string) => (body: object) => withRefreshLock(() => post(path, body))
 
-export const webLoginRequest = poster(API_PATHS.webLogin)
-export const webRegisterRequest = poster(API_PATHS.webRegister)
-export const webRegisterConfirmRequest = poster(API_PATHS.webRegisterConfirm)
-export const webGoogleSignInRequest = poster(API_PATHS.webGoogle)
-export const webGoogleLinkRequest = poster(API_PATHS.webGoogleLink)
-export const webGoogleSignupRequest = poster(API_PATHS.webGoogleSignup)
-export const webGoogleConfirmRequest = poster(API_PATHS.webGoogleConfirm)
+export const webLoginRequest = signIn(API_PATHS.webLogin)
+export const webRegisterRequest = signIn(API_PATHS.webRegister)
+export const webRegisterConfirmRequest = signIn(API_PATHS.webRegisterConfirm)
+export const webGoogleSignInRequest = signIn(API_PATHS.webGoogle)
+export const webGoogleLinkRequest = signIn(API_PATHS.webGoogleLink)
+export const webGoogleSignupRequest = signIn(API_PATHS.webGoogleSignup)
+export const webGoogleConfirmRequest = signIn(API_PATHS.webGoogleConfirm)
 export const webLogoutRequest = () => post(API_PATHS.webLogout, {})
 
-/** Rotates the cookie; one tab at a time, so that the next one sends the cookie this one got. */
+/** Rotates the cookie; the next tab waits, so that it sends the cookie this one got. */
 export const webRefreshRequest = (): Promise<RawResponse> =>
   withRefreshLock(async () => {
     const attempt = await beginRotationAttempt()

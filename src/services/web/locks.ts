@@ -5,7 +5,7 @@
 
 /** Held shared by every tab that uses the local database, exclusively to delete it. */
 export const DB_LOCK_NAME = 'kavro-db'
-/** Held around every cookie refresh: the next tab must send the cookie that the first one got. */
+/** Held by the tab that is getting a new sign-in cookie, be it for a refresh or a sign-in. */
 export const REFRESH_LOCK_NAME = 'kavro-refresh'
 /** Held around a recurring catch-up, so that two tabs never post the same occurrence. */
 export const RECURRING_LOCK_NAME = 'kavro-recurring'
