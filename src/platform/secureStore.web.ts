@@ -6,8 +6,8 @@ export type { SecureStoreOptions } from './secureStore.ts'
 const items = createWebLocalKv()
 
 /**
- * Stands in for the phones' encrypted store when a development build drives their transport in a
- * browser. It protects nothing; the real browser edition keeps no secret here.
+ * Stands in for the phones' encrypted store, and protects nothing. The browser edition keeps no
+ * secret here; only a development build that drives the phones' transport does.
  */
 export const secureStore = {
   get: (key: string, _options?: SecureStoreOptions) => items.get(key),

@@ -17,7 +17,7 @@ const askService = singleFlight(async () => {
   try {
     offered.set((await fetchGoogleStatus()).enabled)
   } catch (error) {
-    console.warn('[google-status] статус не получен', error instanceof Error ? error.name : '')
+    console.warn('[google-status] статус не получен', errorName(error))
   }
   return offered.get() ?? false
 })

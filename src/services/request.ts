@@ -12,7 +12,7 @@ import { endDeletedAccount, endExpiredSession, ensureFreshAccessToken } from './
 import { getSession, sessionGeneration } from './session'
 import { markClientOutdated, withWebProtocol } from './webSeams'
 
-export type RequestOptions = Pick<RawRequest, 'method' | 'body' | 'headers'> & {
+type RequestOptions = Pick<RawRequest, 'method' | 'body' | 'headers'> & {
   /** Speaks for the signed-in user; an anonymous call never touches the session. */
   auth: boolean
 }

@@ -1,7 +1,6 @@
 import { API_BASE_URL, WEB_TRANSPORT } from '@/platform/buildSettings'
 import { type PlatformName, platformName } from '@/platform/device'
 import { subscribeAppForeground } from '@/platform/foreground'
-import { createWebLocalKv } from '@/platform/kv'
 import { retryPendingLogouts, retryPendingLogoutsNow } from './pendingLogout'
 import {
   type AuthRuntime,
@@ -17,7 +16,6 @@ import {
   createSecurePendingLogoutStore,
   createSecureRotationAttemptStore,
   createSecureTokenStore,
-  type RotationAttemptStore,
 } from './tokenStore'
 import { restoreWebSession, type WebDbHolder } from './web/boot'
 import { followOtherTabs } from './web/otherTabs'
@@ -87,31 +85,18 @@ function configureOnce(): void {
     transport,
     fetchImpl: platformFetch,
     baseUrl: API_BASE_URL,
+    rotationAttempt: createSecureRotationAttemptStore(),
     ...(transport === 'web' ? browserStores() : deviceStores()),
   })
   if (transport === 'web') followOtherTabs()
 }
 
-type SessionStores = Pick<AuthRuntime, 'store' | 'pendingLogout' | 'rotationAttempt'>
+type SessionStores = Pick<AuthRuntime, 'store' | 'pendingLogout'>
 
 const deviceStores = (): SessionStores => ({
   store: createSecureTokenStore(),
   pendingLogout: createSecurePendingLogoutStore(),
-  rotationAttempt: createSecureRotationAttemptStore(),
 })
 
 /** The page keeps its access token in memory alone; the cookie holds the rest. */
-const browserStores = (): SessionStores => ({
-  store: createMemoryTokenStore(),
-  rotationAttempt: browserRotationAttempt(),
-})
-
-function browserRotationAttempt(): RotationAttemptStore {
-  const kv = createWebLocalKv()
-  const key = 'kavro.auth.rotation-attempt'
-  return {
-    read: () => kv.get(key),
-    write: (record) => kv.set(key, record),
-    clear: () => kv.remove(key),
-  }
-}
+const browserStores = (): SessionStores => ({ store: createMemoryTokenStore() })

@@ -13,14 +13,14 @@ export type Call = {
 
 type Answer = Response | Promise<Response>
 
-export const BASE_URL = 'http://service.test'
+const BASE_URL = 'http://service.test'
 
 /** An answer of the service. */
 export const answer = (status: number, body?: unknown, headers?: HeadersInit): Response =>
   new Response(body === undefined ? null : JSON.stringify(body), { status, headers })
 
 /** Stands in for the network below the client: keeps every request and answers it by `respond`. */
-export function fakeService(respond: (call: Call) => Answer) {
+function fakeService(respond: (call: Call) => Answer) {
   const calls: Call[] = []
   const service = {
     calls,
