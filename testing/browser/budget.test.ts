@@ -63,7 +63,8 @@ test.for(editions)(
     const answer = async (amount: string) => {
       await page.getByRole('button', { name: ask }).click()
       await page.getByTestId('can-i-spend-amount').fill(amount)
-      await page.getByRole('radio', { name: groceries }).click()
+      // A click could miss it while the sheet still slides in.
+      await page.getByRole('radio', { name: groceries }).press('Space')
       await page.getByRole('button', { name: check, exact: true }).click()
       const verdict = await page.getByTestId('can-i-spend-verdict').innerText()
       await page.getByRole('button', { name: cancel }).click()
