@@ -1,38 +1,15 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { build } from 'esbuild'
+import { buildNodeProgram } from '../nodeProgram'
 import type { AnswerMessage, CallMessage, DeviceCommands as Commands } from './device'
 import { openNetwork } from './network'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 let program: Promise<string> | null = null
-
-/** The app as one file, which a process starts much faster than its sources. */
-async function buildProgram(): Promise<string> {
-  // Within the repository, so that its libraries are found.
-  const file = here('../../dist/sync-device/device.mjs')
-  const outfile = `${file}.${process.pid}`
-  await build({
-    entryPoints: [here('./device.ts')],
-    outfile,
-    bundle: true,
-    platform: 'node',
-    format: 'esm',
-    packages: 'external',
-    resolveExtensions: ['.node.ts', '.web.tsx', '.web.ts', '.tsx', '.ts', '.js', '.json'],
-    alias: { 'react-native': 'react-native-web', '@/platform/device': here('./phone.ts') },
-    define: { __DEV__: 'true' },
-    logLevel: 'warning',
-  })
-  // Other test files may be starting theirs right now.
-  await rename(outfile, file)
-  return file
-}
 
 type Outcome<Name extends keyof Commands> = Promise<Awaited<ReturnType<Commands[Name]>>>
 
@@ -48,7 +25,7 @@ export type Device = {
 
 /** Starts a new device that knows only the service's address; its waits are ten times shorter. */
 export async function openDevice(service: { url: string }, name: string): Promise<Device> {
-  program ??= buildProgram()
+  program ??= buildNodeProgram('sync/device', { '@/platform/device': here('./phone.ts') })
   const file = await program
   const folder = mkdtempSync(join(tmpdir(), `kavro-${name}-`))
   const network = await openNetwork(service.url)
