@@ -1,3 +1,4 @@
+import { HomeSkeleton } from '@/features/budget/homeSkeletons'
 import { FirstChecks } from '@/features/budget/QuickQueriesBlock'
 import { QuickQueryCard } from '@/features/budget/QuickQueryCard'
 import type { QuickAnswer, QuickQueryItem } from '@/features/budget/quickAnswers'
@@ -74,5 +75,9 @@ export const quickChecks: readonly Section[] = [
         </Table>
       </Box>
     ),
+  },
+  {
+    name: 'home while it loads',
+    content: <HomeSkeleton />,
   },
 ]
