@@ -16,7 +16,7 @@ async function compress(path: string): Promise<void> {
 
 const [build = 'dist/web'] = process.argv.slice(2)
 const files = ['/index.html', '/sw.js', ...appFilesIn(build)]
-// Pictures are compressed already.
+// Pictures and the browser's fonts are compressed already.
 Promise.all(
-  files.filter((path) => !path.endsWith('.png')).map((path) => compress(join(build, path))),
+  files.filter((path) => !/\.(png|woff2)$/.test(path)).map((path) => compress(join(build, path))),
 )

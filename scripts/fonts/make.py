@@ -1,22 +1,29 @@
-"""Makes the app's six font files in public/fonts from the static cuts of Space Grotesk.
+"""Makes the app's font files in public/fonts from the static cuts of Space Grotesk.
 
-    apt-get install python3-fonttools
+    apt-get install python3-fonttools python3-brotli
     npm pack @expo-google-fonts/space-grotesk && tar xzf expo-google-fonts-space-grotesk-*.tgz
     /usr/bin/python3 scripts/fonts/make.py package public/fonts
 
 "_Text" is the font as it comes. "_Tabular" draws figures of equal width without being asked,
 so that amounts in a column line up also where a feature cannot be switched on. It carries a
 name of its own: iOS refuses a second font under a known name.
+
+The phones take both as they are. A browser first takes the "_Latin" part of each, a sixth of its
+size, and the whole only for letters beyond that: public/index.html tells which.
 """
 
 import shutil
 import sys
 from pathlib import Path
 
+from fontTools.subset import Options, Subsetter
 from fontTools.ttLib import TTFont
 
 CUTS = ("400Regular", "500Medium", "600SemiBold")
 FAMILY, POSTSCRIPT = "Space Grotesk", "SpaceGrotesk"
+
+# Letters, figures and signs of Western Europe; punctuation, currencies and arrows.
+LATIN = (*range(0x0000, 0x0100), *range(0x2000, 0x2C00))
 
 
 def equal_width_figures(font: TTFont) -> dict[str, str]:
@@ -53,12 +60,26 @@ def make_tabular(source: Path, target: Path) -> None:
     font.save(target)
 
 
+def make_latin(source: Path) -> None:
+    font = TTFont(source)
+    options = Options(flavor="woff2")
+    options.layout_features.append("tnum")
+    subsetter = Subsetter(options)
+    subsetter.populate(unicodes=LATIN)
+    subsetter.subset(font)
+    font.flavor = "woff2"
+    font.save(source.with_name(f"{source.stem}_Latin.woff2"))
+
+
 def main(package: Path, out: Path) -> None:
     out.mkdir(parents=True, exist_ok=True)
     for cut in CUTS:
         source = package / cut / f"SpaceGrotesk_{cut}.ttf"
-        shutil.copyfile(source, out / f"SpaceGrotesk_{cut}_Text.ttf")
-        make_tabular(source, out / f"SpaceGrotesk_{cut}_Tabular.ttf")
+        text, tabular = (out / f"SpaceGrotesk_{cut}_{kind}.ttf" for kind in ("Text", "Tabular"))
+        shutil.copyfile(source, text)
+        make_tabular(source, tabular)
+        make_latin(text)
+        make_latin(tabular)
     shutil.copyfile(package / "LICENSE_FONT", out / "LICENSE.txt")
 
 
