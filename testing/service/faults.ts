@@ -13,6 +13,8 @@ export const faultSchema = z.union([
   z.strictObject({ ...timing, status: z.number().int(), body: z.unknown().optional() }),
   /** The work is done, but then the connection breaks ("lost") or nothing ever comes ("silent"). */
   z.strictObject({ ...timing, answer: z.enum(['lost', 'silent']) }),
+  /** The work is done at once, but its answer takes this long. */
+  z.strictObject({ ...timing, delayMs: z.number().positive() }),
 ])
 type Fault = z.output<typeof faultSchema>
 

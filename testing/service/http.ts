@@ -27,9 +27,9 @@ export function createListener(
     const reply = await answerTo(routes, call, () =>
       method === 'GET' ? Object.fromEntries(searchParams) : readJson(request),
     )
-    if (fault?.answer === 'silent') return
-    if (fault?.answer === 'lost') request.socket.destroy()
-    else send(reply)
+    if (fault && 'delayMs' in fault) setTimeout(send, fault.delayMs, reply)
+    else if (fault?.answer === 'lost') request.socket.destroy()
+    else if (fault?.answer !== 'silent') send(reply)
   }
 }
 

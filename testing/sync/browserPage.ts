@@ -1,4 +1,17 @@
+import { unopenedDatabase } from '@/data/database'
+import * as services from '@/services'
+import * as telemetry from '@/services/telemetry'
 import { commands } from './commands'
 
+/** The start's first step alone, which any number of tabs may take; gives who is signed in. */
+async function startSession(): Promise<string | null> {
+  await services.settleBrowserSession(unopenedDatabase)
+  await services.initAuth()
+  return services.getSession()?.email ?? null
+}
+
+const pageCommands = { ...services, ...telemetry, ...commands, startSession }
+export type PageCommands = typeof pageCommands
+
 // The whole app but its screens, for tests that drive it from outside the page.
-Object.assign(globalThis, commands)
+Object.assign(globalThis, pageCommands)

@@ -1,0 +1,250 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect } from 'vitest'
+import { importWithApp } from '../appModule'
+import { buildBrowserPage } from '../data/buildBrowserPage'
+import type { Service } from '../service/server'
+import type { PageCommands } from '../sync/browserPage'
+import { addAccount, eventually, PASSWORD, signedIn } from '../sync/household'
+import { test as base } from './app'
+import { serveBuild } from './serve'
+
+// The browser edition's session and data, with the browser's own cookie and over real HTTP.
+
+const APP = fileURLToPath(new URL('../sync/browserPage.ts', import.meta.url))
+const REFRESH = '/auth/web/refresh'
+const CRASH_SERVICE = 'http://crashes.test'
+
+let folder: string
+let site: Awaited<ReturnType<typeof serveBuild>>
+let service: Service
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kavro-page-'))
+  await buildBrowserPage(folder, APP)
+  site = await serveBuild(folder)
+  const { startService } = await importWithApp<typeof import('../service/server')>(
+    './testing/service/server.ts',
+  )
+  service = await startService({ webOrigin: site.url, rateDays: 1 })
+})
+afterAll(async () => {
+  site.close()
+  await service.close()
+  await rm(folder, { recursive: true })
+})
+
+/** `openTab` opens the app without its screens; the tabs of a test share one profile. */
+const test = base.extend<{ openTab: () => Promise<Page> }>({
+  openTab: async ({ openApp }, use) => {
+    const { context } = await openApp({ baseURL: site.url, path: 'about:blank' })
+    const env = {
+      EXPO_OS: 'web',
+      EXPO_PUBLIC_KAVRO_API_URL: service.url,
+      EXPO_PUBLIC_KAVRO_SYNC_URL: service.url,
+      EXPO_PUBLIC_KAVRO_SENTRY_DSN: `${CRASH_SERVICE.replace('//', `//${'a'.repeat(32)}@`)}/1`,
+    }
+    await context.addInitScript((env) => Object.assign(globalThis, { process: { env } }), env)
+    await use(async () => {
+      const page = await context.newPage()
+      await page.goto('/')
+      return page
+    })
+  },
+})
+
+type Command = [name: keyof PageCommands, ...args: unknown[]]
+
+/** Has a tab do something, as its screens would. */
+const run = (page: Page, ...[name, ...args]: Command): Promise<unknown> =>
+  page.evaluate(`${name}(...${JSON.stringify(args)})`)
+
+/** The same for what ends with a fresh page. */
+const leaveBy = (page: Page, ...command: Command) =>
+  Promise.all([page.waitForEvent('load'), run(page, ...command).catch(() => {})])
+
+function createAccount(name: string): string {
+  const email = `${name}@kavro.test`
+  service.control.createAccount({ email, password: PASSWORD })
+  return email
+}
+
+test('a browser holds the data of whoever is signed in, and of nobody else', async ({
+  openTab,
+}) => {
+  const email = createAccount('ann')
+  const phone = await signedIn(service, 'phone', email)
+  await addAccount(phone, 'Cash')
+
+  const page = await openTab()
+  const start = () => run(page, 'bootstrapData')
+  expect(await start()).toBe('awaiting-account')
+  await leaveBy(page, 'signIn', email, PASSWORD)
+  expect(await start()).toBe('awaiting-account')
+  const accounts = () => run(page, 'query', 'SELECT name FROM accounts ORDER BY name')
+  await eventually(async () => expect(await accounts()).toEqual([{ name: 'Cash' }]))
+
+  await page.reload()
+  expect(await start()).toBe('local')
+  await run(page, 'query', "UPDATE accounts SET name = 'Renamed', updated_at = '2100-01-01'")
+  const onPhone = () => phone.run('query', 'SELECT name FROM accounts')
+  await eventually(async () => expect(await onPhone()).toEqual([{ name: 'Renamed' }]))
+
+  await leaveBy(page, 'signOut')
+  expect(await start()).toBe('awaiting-account')
+  expect(await accounts()).toEqual([])
+  await phone.close()
+})
+
+test('a session outlives expired tokens, lost answers and restarts', async ({ openTab }) => {
+  const page = await openTab()
+  await page.clock.install()
+  await run(page, 'startSession')
+  const email = 'bea@kavro.test'
+  const order = { email, password: PASSWORD, mainCurrency: 'EUR', locale: 'en' }
+  expect(await run(page, 'register', order)).toEqual({ kind: 'code-sent' })
+  await run(page, 'confirmRegistration', email, service.control.mails({ email })[0]?.code)
+
+  const load = () => run(page, 'listSessions')
+  const loaded = expect.objectContaining({ length: 1 })
+  service.control.expireAccessTokens()
+  expect(await load()).toEqual(loaded)
+
+  /** Spends the cookie, and leaves the app without the answer that brings the next one. */
+  async function rotateUnanswered() {
+    service.control.expireAccessTokens()
+    service.control.fault({ path: REFRESH, answer: 'silent' })
+    const outcome = load().catch(String)
+    await page.waitForRequest(`**${REFRESH}`)
+    return { outcome }
+  }
+  const { outcome } = await rotateUnanswered()
+  await page.clock.fastForward(15_000)
+  expect(await outcome).toContain('network')
+  expect(await load()).toEqual(loaded)
+
+  await rotateUnanswered()
+  await page.reload()
+  expect(await run(page, 'startSession')).toBe(email)
+  expect(await load()).toEqual(loaded)
+})
+
+test('a session that the service no longer knows ends, and the user is told why', async ({
+  openTab,
+}) => {
+  const page = await openTab()
+  await run(page, 'startSession')
+  const email = createAccount('cid')
+  const signIn = () => run(page, 'login', { email, password: PASSWORD })
+
+  await signIn()
+  service.control.fault({ path: '/auth/sessions', status: 401, times: 2 })
+  await expect(run(page, 'listSessions')).rejects.toThrow('session_expired')
+  expect(await run(page, 'signedOutNoticeSnapshot')).toBe(true)
+
+  await signIn()
+  service.control.deleteAccount({ email })
+  await expect(run(page, 'listSessions')).rejects.toThrow('account_deleted')
+  await page.reload()
+  expect(await run(page, 'startSession')).toBeNull()
+  expect(await run(page, 'accountDeletedSnapshot')).toBe(true)
+})
+
+test('two tabs refresh at once, and none takes the cookie from a newer sign-in', async ({
+  openTab,
+}) => {
+  const [first, second] = await Promise.all([openTab(), openTab()])
+  const [fay, gus] = [createAccount('fay'), createAccount('gus')]
+  await run(first, 'startSession')
+  await run(first, 'login', { email: fay, password: PASSWORD })
+  expect(await run(second, 'startSession')).toBe(fay)
+
+  service.control.expireAccessTokens()
+  service.control.fault({ path: REFRESH, delayMs: 200 })
+  await Promise.all([first, second].map((tab) => run(tab, 'listSessions')))
+  expect(await run(first, 'listSessions')).toHaveLength(1)
+
+  await Promise.all([first.reload(), second.reload()])
+  service.control.fault({ path: REFRESH, delayMs: 500 })
+  const starting = run(first, 'startSession')
+  await first.waitForRequest(`**${REFRESH}`)
+  await run(second, 'initAuth')
+  await leaveBy(second, 'signIn', gus, PASSWORD)
+  await starting
+  expect(await run(second, 'startSession')).toBe(gus)
+})
+
+test('a whole run leaves no secret in logs, crash reports or storage', async ({ openTab }) => {
+  const page = await openTab()
+  const email = 'hal@kavro.test'
+  const secrets = [email, PASSWORD]
+  const traces: string[] = []
+  page.on('console', (line) => traces.push(line.text()))
+  page.on('response', async (response) => {
+    if (response.url().startsWith(`${service.url}/auth/`)) {
+      secrets.push(...secretsIn(await response.json().catch(() => null)))
+    }
+  })
+  await page.route(`${CRASH_SERVICE}/**`, (route) => {
+    traces.push(route.request().postData() ?? '')
+    return route.fulfill({ json: {} })
+  })
+  const start = async () => {
+    await run(page, 'loadTelemetryConsent')
+    await run(page, 'startTelemetry')
+    await run(page, 'bootstrapData')
+  }
+
+  await start()
+  const order = { email, password: PASSWORD, mainCurrency: 'EUR', locale: 'en' }
+  await run(page, 'register', order)
+  const code = service.control.mails({ email })[0]?.code ?? ''
+  secrets.push(code)
+  await run(page, 'confirmRegistration', email, code)
+  await leaveBy(page, 'signIn', email, PASSWORD)
+  await start()
+  await eventually(async () => expect(await run(page, 'listAccountGroups')).toHaveLength(1))
+  service.control.expireAccessTokens()
+  await run(page, 'createMcpKeyRequest', 'Desk', true, PASSWORD)
+
+  // A service may quote what the user typed.
+  const refusal = { status: 500, body: { message: `${email}: ${PASSWORD}` } }
+  service.control.fault({ path: '/auth/sessions', ...refusal })
+  await run(page, 'loadSessions')
+  service.control.fault({ path: '/auth/web/login', ...refusal })
+  await page.evaluate('login({}).catch(reportRenderError)')
+  await eventually(async () => expect(traces.join()).toContain('"type":"ApiError"'))
+
+  traces.push(...(await page.evaluate(storedTexts)))
+  const found = (text: string) => {
+    // A mailed code can stand in a longer number by chance.
+    const alone = new RegExp(`(?<![\\d.])${text}(?!\\d)`)
+    return traces.some((trace) => alone.test(trace))
+  }
+  expect(
+    ['список не получен', 'kavro.account.web_db_owner', 'main_currency'].filter(found),
+  ).toHaveLength(3)
+  expect(secrets.length).toBeGreaterThan(6)
+  expect(secrets.filter(found)).toEqual([])
+})
+
+/** Every secret that an answer hands out, however deep it lies. */
+function secretsIn(answer: unknown): string[] {
+  return Object.entries(Object(answer)).flatMap(([name, value]) => {
+    if (typeof value !== 'string') return secretsIn(value)
+    return /token|^key$/i.test(name) ? [value] : []
+  })
+}
+
+/** Everything that the page has stored, the files of its database included. */
+async function storedTexts(): Promise<string[]> {
+  const texts = [JSON.stringify(localStorage), JSON.stringify(sessionStorage), document.cookie]
+  const folder = await navigator.storage.getDirectory()
+  for await (const entry of folder.values()) {
+    if (entry instanceof FileSystemFileHandle) texts.push(await (await entry.getFile()).text())
+  }
+  return texts
+}
