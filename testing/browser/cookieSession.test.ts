@@ -66,6 +66,8 @@ const run = (page: Page, ...[name, ...args]: Command): Promise<unknown> =>
 const leaveBy = (page: Page, ...command: Command) =>
   Promise.all([page.waitForEvent('load'), run(page, ...command).catch(() => {})])
 
+const faultMet = () => eventually(async () => expect(service.control.faultsLeft()).toBe(0))
+
 function createAccount(name: string): string {
   const email = `${name}@kavro.test`
   service.control.createAccount({ email, password: PASSWORD })
@@ -118,7 +120,7 @@ test('a session outlives expired tokens, lost answers and restarts', async ({ op
     service.control.expireAccessTokens()
     service.control.fault({ path: REFRESH, answer: 'silent' })
     const outcome = load().catch(String)
-    await page.waitForRequest(`**${REFRESH}`)
+    await faultMet()
     return { outcome }
   }
   const { outcome } = await rotateUnanswered()
@@ -170,7 +172,7 @@ test('two tabs refresh at once, and none takes the cookie from a newer sign-in',
   await Promise.all([first.reload(), second.reload()])
   service.control.fault({ path: REFRESH, delayMs: 500 })
   const starting = run(first, 'startSession')
-  await first.waitForRequest(`**${REFRESH}`)
+  await faultMet()
   await run(second, 'initAuth')
   await leaveBy(second, 'signIn', gus, PASSWORD)
   await starting

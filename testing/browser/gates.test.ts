@@ -1,9 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
-import { describe, expect } from 'vitest'
+import { describe, expect, inject } from 'vitest'
 import { importWithApp } from '../appModule'
 import { FIRST_START, test } from './app'
 import { storeDatabase, WITHOUT_APP } from './storedData'
@@ -27,6 +27,27 @@ describe.concurrent('without a service', () => {
       localStorage.getItem('kavro.usage-stats-consent'),
     ])
     expect(choices).toEqual([crash, 'denied'])
+  })
+
+  test('the app asks for its own files and for nothing else', async ({ openApp }) => {
+    const { page, context } = await openApp({ ...FIRST_START, path: 'about:blank' })
+    const asked: string[] = []
+    context.on('request', (request) => {
+      if (!request.isNavigationRequest()) asked.push(request.url())
+    })
+    page.on('websocket', (socket) => asked.push(socket.url()))
+    await page.clock.install()
+    await page.goto('/')
+    await page.getByTestId('consent-allow').click()
+    await app(page)
+    await page.clock.fastForward('01:00:00')
+    for (const path of ['/transactions', '/sessions', '/login', '/']) await page.goto(path)
+    await app(page)
+
+    const isOwnFile = (url: string) =>
+      url.startsWith(inject('appUrl')) && existsSync(join('dist/web', new URL(url).pathname))
+    expect(asked.filter(isOwnFile)).not.toEqual([])
+    expect(asked.filter((url) => !isOwnFile(url))).toEqual([])
   })
 
   test('only one tab works on the data', async ({ openApp }) => {

@@ -29,7 +29,8 @@ function command<Taken extends z.ZodType, Result>(
 }
 
 /** A control that needs no argument. */
-const action = (does: () => void) => Object.assign(() => does(), { takes: emptyBodySchema, does })
+const action = <Result>(does: () => Result) =>
+  Object.assign(() => does(), { takes: emptyBodySchema, does })
 
 export type Control = ReturnType<typeof createControl>
 
@@ -86,6 +87,8 @@ export function createControl(
 
     /** Troubles the next calls of a path. */
     fault: command(faultSchema, faults.order),
+    /** How many of these troubles no call has met yet. */
+    faultsLeft: action(faults.left),
     clearFaults: action(faults.clear),
     /** Makes the Date header of every answer wrong by this much. */
     shiftDate: command(z.strictObject({ ms: z.number() }), ({ ms }) => {

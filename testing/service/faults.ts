@@ -39,6 +39,9 @@ export function createFaults() {
       return fault
     },
 
+    /** How many troubles no call has met yet. */
+    left: (): number => waiting.length,
+
     clear(): void {
       waiting = []
     },

@@ -1,0 +1,113 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type Service, startService } from './server'
+import { call } from './testClient'
+
+// A phone's session over real HTTP: what it survives, and how it ends.
+
+vi.mock('@/platform/device', () => import('../sync/phone'))
+
+const password = 'longenough'
+const REFRESH = '/auth/refresh'
+
+let service: Service
+/** What the device keeps when the app ends. */
+const stored = new Map<string, string>()
+
+beforeAll(async () => {
+  service = await startService({ rateDays: 0 })
+  vi.stubEnv('EXPO_PUBLIC_KAVRO_API_URL', service.url)
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  })
+})
+afterAll(() => service.close())
+beforeEach(() => stored.clear())
+
+/** Starts the app anew, whatever the last run was just doing. */
+async function startApp() {
+  vi.resetModules()
+  const client = await import('@/services')
+  await client.initAuth()
+  return client
+}
+
+async function signedIn(email: string) {
+  const client = await startApp()
+  service.control.createAccount({ email, password })
+  await client.login({ email, password })
+  return client
+}
+
+test('a new account stays signed in when the app ends', async () => {
+  const client = await startApp()
+  const email = 'new@kavro.test'
+  const order = { email, password, mainCurrency: 'EUR', locale: 'en' } as const
+  expect(await client.register(order)).toEqual({ kind: 'code-sent' })
+  await client.confirmRegistration(email, service.control.mails({ email })[0]?.code ?? '')
+
+  const restarted = await startApp()
+  expect(restarted.getSession()?.email).toBe(email)
+  expect(await restarted.listSessions()).toMatchObject([{ platform: 'ios', current: true }])
+})
+
+test('a rotation whose answer is lost costs one call, not the session', async () => {
+  const client = await signedIn('lost@kavro.test')
+  const refused = () => expect(client.listSessions()).rejects.toMatchObject({ code: 'network' })
+  service.control.expireAccessTokens()
+  service.control.fault({ path: REFRESH, answer: 'lost' })
+  await refused()
+  expect(await client.listSessions()).toHaveLength(1)
+
+  service.control.expireAccessTokens()
+  service.control.fault({ path: REFRESH, answer: 'silent' })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const unanswered = refused()
+  await vi.waitFor(() => expect(service.control.faultsLeft()).toBe(0))
+  vi.advanceTimersByTime(15_000)
+  vi.useRealTimers()
+  await unanswered
+  expect(await client.listSessions()).toHaveLength(1)
+})
+
+test('an app that ends in the middle of a rotation finishes it when it starts again', async () => {
+  const client = await signedIn('restart@kavro.test')
+  service.control.expireAccessTokens()
+  service.control.fault({ path: REFRESH, answer: 'silent' })
+  client.listSessions().catch(() => {})
+  await vi.waitFor(() => expect(service.control.faultsLeft()).toBe(0))
+
+  const restarted = await startApp()
+  expect(await restarted.listSessions()).toHaveLength(1)
+})
+
+test('a session that the service no longer knows ends for good, and the user is told why', async () => {
+  const email = 'ended@kavro.test'
+  const client = await signedIn(email)
+  service.control.fault({ path: '/auth/sessions', status: 401, times: 2 })
+  await expect(client.listSessions()).rejects.toMatchObject({ code: 'session_expired' })
+  const signedOut = await startApp()
+  await signedOut.loadSignedOutNotice()
+  expect(signedOut.signedOutNoticeSnapshot()).toBe(true)
+
+  await signedOut.login({ email, password })
+  service.control.deleteAccount({ email })
+  await expect(signedOut.listSessions()).rejects.toMatchObject({ code: 'account_deleted' })
+  const erased = await startApp()
+  expect(erased.getSession()).toBeNull()
+  expect(await erased.loadAccountDeletedNotice()).toBe(true)
+})
+
+test('a sign-out that the service missed reaches it at the next start', async () => {
+  const client = await signedIn('leaving@kavro.test')
+  const token = client.getSession()?.accessToken
+  const answerToOldToken = async () => (await call(service, '/auth/sessions', { token })).status
+  service.control.fault({ path: '/auth/logout', status: 503 })
+  await client.logout()
+  expect(client.getSession()).toBeNull()
+  expect(await answerToOldToken()).toBe(200)
+
+  await startApp()
+  await vi.waitFor(async () => expect(await answerToOldToken()).toBe(401))
+})
