@@ -26,8 +26,9 @@ import {
   type RemoteLoadResult,
 } from './results'
 
-/** Why no key was created, apart from its proof. */
-export type KeyRefusal = { status: 'not-allowed' | 'key-limit' | 'unavailable' }
+/** Why no key was created. */
+export type KeyRefusal =
+  { status: 'not-allowed' | 'key-limit' | 'unavailable' | 'offline' | 'failed' } | ProofRefusal
 
 /** The request for access can't be answered. */
 export type ConsentRefusal = { status: 'refused'; reason: McpConsentError }
@@ -42,7 +43,7 @@ export const createMcpKey = (
   name: string,
   write: boolean,
   proof: ReauthProof,
-): Promise<RemoteActionResult<KeyRefusal | ProofRefusal, { status: 'done'; key: CreatedMcpKey }>> =>
+): Promise<{ status: 'done'; key: CreatedMcpKey } | KeyRefusal> =>
   act(
     '[mcp] ключ не создан',
     async () => ({
@@ -93,7 +94,7 @@ function refusedConsent(error: ApiError): ConsentRefusal | null {
   return reason && { status: 'refused', reason }
 }
 
-function keyRefusalOf(error: ApiError): KeyRefusal | ProofRefusal | null {
+function keyRefusalOf(error: ApiError): KeyRefusal | null {
   const { status, bodyCode } = error
   if (status === 403 && bodyCode === MCP_NOT_ALLOWED) return { status: 'not-allowed' }
   if (status === 409 && bodyCode === MCP_KEY_LIMIT) return { status: 'key-limit' }
