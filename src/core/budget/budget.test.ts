@@ -99,10 +99,13 @@ describe('envelopes', () => {
     expect(categoryEnvelopes(chain, dayOf)('food').planned).toBe(expected)
   })
 
-  it('carries nothing over a missing month', () => {
+  it.each([
+    { name: 'a missing month', before: month('2025-01') },
+    { name: 'a change of currency', before: month('2025-02', { currency: 'USD' }) },
+  ])('carries nothing over $name', ({ before }) => {
     const chain = chainOf(
-      [month('2025-01'), month('2025-03')],
-      [allocation('2025-01', 100), allocation('2025-03', 100)],
+      [before, month('2025-03')],
+      [allocation(before.id, 100), allocation('2025-03', 100)],
       [],
     )
     expect(categoryEnvelope('food', chain, dayOf).planned).toBe(100)

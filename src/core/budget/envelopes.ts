@@ -67,12 +67,14 @@ export function envelopeFrom(
   return envelope
 }
 
+/** Money moves on from the day before, and only as the same money: another currency starts anew. */
 function follows(
   snapshot: PeriodSnapshot<unknown>,
   previous: PeriodSnapshot<unknown> | undefined,
 ): boolean {
   return (
     previous !== undefined &&
+    previous.period.currency === snapshot.period.currency &&
     addCivilDays(previous.period.periodEnd, 1) === snapshot.period.periodStart
   )
 }
