@@ -188,6 +188,15 @@ describe('buildReport', () => {
     expect(lastBudget?.carryOver).toBeNull()
   })
 
+  it('leaves percentages out once sums pass the exact numbers', () => {
+    const largest = (day: string) => expense(day, Number.MAX_SAFE_INTEGER)
+    const transactions = ['2025-03-10', '2025-03-11', '2025-02-10', '2025-02-11'].map(largest)
+    expect(buildReport(input({ ...budgetRows, transactions }))).toMatchObject({
+      budget: { percent: null },
+      categories: [{ categoryId: 'food', percent: null, change: { percent: null } }],
+    })
+  })
+
   it('shows what may be spent today in the latest weekly report only', () => {
     const weekly = input({
       ...budgetRows,

@@ -1,9 +1,9 @@
 import { addCivilDays } from '../calendar/days'
-import { percentOf } from '../money/moneyText'
 import { freeToSpend } from './budget'
 import { envelopeFrom } from './envelopes'
 import { buildMonthlyChain, currentSnapshot } from './periodChain'
 import type { SummaryRange } from './periodSummary'
+import { percentOfSums } from './reportCategories'
 import type { ReportBudget, ReportCanSpend, ReportInput } from './reportModel'
 import type { BudgetAllocationRow, BudgetPeriodRow, ReportRow } from './rows'
 import { chainSpending } from './spending'
@@ -44,7 +44,7 @@ export function reportBudget<
 
   const { currency, totalLimit: limit } = month.period
   const spent = spending.totals[chain.length - 1] ?? 0
-  const percent = limit === null ? null : percentOf(spent, limit)
+  const percent = limit === null ? null : percentOfSums(spent, limit)
   return { currency, limit, spent, percent, overspent, carryOver }
 }
 

@@ -39,7 +39,8 @@ export function rankCategories(
   const rest = ranked.slice(TOP_CATEGORIES)
   const restAmount = rest.reduce((sum, [, amount]) => sum + amount, 0)
   const parts = top.map(([, amount]) => amount)
-  const shares = percentShares(rest.length > 0 ? [...parts, restAmount] : parts)
+  if (rest.length > 0) parts.push(restAmount)
+  const shares = parts.every(Number.isSafeInteger) ? percentShares(parts) : null
 
   const categories = top.map(
     ([categoryId, amount], place): ReportCategory => ({
@@ -58,7 +59,12 @@ export function rankCategories(
 
 export function changeFrom(before: AmountMinor, now: AmountMinor): ReportChange {
   const diff = now - before
-  return { diff, percent: percentOf(diff, before) }
+  return { diff, percent: percentOfSums(diff, before) }
+}
+
+/** Sums of huge amounts may pass the exact numbers, and then nobody knows their percentage. */
+export function percentOfSums(part: AmountMinor, whole: AmountMinor): number | null {
+  return [part, whole].every(Number.isSafeInteger) ? percentOf(part, whole) : null
 }
 
 function compareCategoryIds(a: string | null, b: string | null): number {
