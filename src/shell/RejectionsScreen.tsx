@@ -5,7 +5,7 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useTranslation } from '@/i18n'
 import { errorText } from '@/platform/errorText'
 import { AppText, Button, Card, Money, Notice, QueryState, ScreenHeader } from '@/ui'
-import { Box, Row, useTheme } from '@/ui/layer'
+import { Box, Row } from '@/ui/layer'
 import { DockSpacer, ScreenScroll } from '@/ui/scroll'
 import { closeRejections } from './navigation/rejections'
 import { describeRejection, type RejectionView, TAG_TONE } from './rejectionView'
@@ -15,12 +15,11 @@ import { STATUS_FILL, STATUS_INK_ROLE } from './StatusBanner'
 export function RejectionsScreen() {
   const { t, language } = useTranslation()
   const { bottom } = useSafeAreaInsets()
-  const { background } = useTheme()
   const load = useScopedQuery(rejectionsQuery.list)
   if (load.status !== 'ready') return <QueryState state={load} />
 
   return (
-    <ScreenScroll style={{ backgroundColor: background }}>
+    <ScreenScroll bg="$background">
       <Box px="$lg" paddingTop="$lg" gap="$lg" style={{ paddingBottom: bottom }}>
         <ScreenHeader
           testID="rejections"
@@ -53,7 +52,7 @@ export function RejectionCard({ view }: { view: RejectionView }) {
     <Card testID={`rejection-${id}`} gap="$md">
       <Tag testID="rejection-tag" tone={TAG_TONE[view.kind]} label={t(view.tag)} />
       <Row gap="$md" alignItems="baseline" justifyContent="space-between">
-        <AppText testID="rejection-headline" weight="500" flex={1}>
+        <AppText testID="rejection-headline" fontWeight="500" flex={1}>
           {view.what(t)}
         </AppText>
         {amount && (

@@ -87,7 +87,7 @@ function SideNavItem({
         bg={focused ? '$brandTint' : '$transparent'}
       >
         <TabIcon name={name} color={focused ? theme.color : theme.textSecondary} />
-        <AppText size="$bodyS" weight={focused ? '600' : undefined} numberOfLines={1}>
+        <AppText size="$bodyS" fontWeight={focused ? '600' : undefined} numberOfLines={1}>
           {title}
         </AppText>
       </Row>

@@ -1,11 +1,10 @@
 import { type ReactNode, useRef } from 'react'
-import { ScrollView, TextInput, type View } from 'react-native'
+import { type ScrollView, TextInput, type View } from 'react-native'
 import { AppText } from './AppText'
 import { useKeyboardInset } from './keyboard'
 import { revealScrollY } from './keyboardFrame'
 import { config } from './kitConfig'
-import { Box, useTheme } from './layer'
-import { KEYBOARD_TAPS } from './scroll'
+import { Box, Scroll } from './layer'
 import { useWideWeb } from './useWideWeb'
 import { WebDense } from './wide'
 
@@ -43,16 +42,14 @@ export function AuthScreen({
 }) {
   const wide = useWideWeb()
   const inset = useKeyboardInset()
-  const { background } = useTheme()
   const { scroll, column, scrollY, reveal } = useFieldReveal(inset)
 
   return (
     <Box flex={1} testID={testID && `${testID}-keyboard`} style={{ paddingBottom: inset }}>
-      <ScrollView
-        {...KEYBOARD_TAPS}
+      <Scroll
         ref={scroll}
         testID={testID && `${testID}-scroll`}
-        style={{ backgroundColor: background }}
+        bg="$background"
         contentContainerStyle={[
           { alignItems: 'center' },
           wide && { flexGrow: 1, justifyContent: 'center' },
@@ -77,7 +74,7 @@ export function AuthScreen({
             </Box>
           </WebDense>
         </Box>
-      </ScrollView>
+      </Scroll>
     </Box>
   )
 }

@@ -35,9 +35,8 @@ function UnsentWarning() {
 /** Takes a screen's place once the user has lost access to the shared budget it showed. */
 export function ClosedSpaceNotice({ closed }: { closed: ClosedSpace }) {
   const { t } = useTranslation()
-  const { background } = useTheme()
   return (
-    <ScreenScroll style={{ backgroundColor: background }}>
+    <ScreenScroll bg="$background">
       <Box p="$lg">
         <Card testID="space-closed" gap="$md">
           <Tile icon={Lock} />

@@ -1,11 +1,9 @@
 import { useState } from 'react'
-import { ScrollView } from 'react-native'
 import { useTranslation } from '@/i18n'
 import { Chip } from './Chip'
 import { CurrencyChip } from './CurrencyChip'
 import { currencyChipList } from './currencyChips'
-import { Box, Row } from './layer'
-import { KEYBOARD_TAPS } from './scroll'
+import { Box, Row, Scroll } from './layer'
 
 /** The likely currencies in one strip, and the way to all others. */
 export function CurrencyChipRow({
@@ -26,13 +24,7 @@ export function CurrencyChipRow({
   const anchor = held ?? value
   return (
     <Row gap="$sm" alignItems="center" role="group" aria-label={t('form.cross.currency')}>
-      <ScrollView
-        {...KEYBOARD_TAPS}
-        testID="tx-cur-scroll"
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={{ flex: 1 }}
-      >
+      <Scroll testID="tx-cur-scroll" horizontal showsHorizontalScrollIndicator={false} flex={1}>
         <Row gap="$sm">
           {currencyChipList(accountCurrency, value, anchor).map((code) => (
             <CurrencyChip
@@ -47,7 +39,7 @@ export function CurrencyChipRow({
             />
           ))}
         </Row>
-      </ScrollView>
+      </Scroll>
       <Box flexShrink={0}>
         <Chip testID="tx-cur-more" label={t('form.cross.more')} onPress={onMore} />
       </Box>

@@ -62,9 +62,9 @@ export interface MoneyProps {
 /** A named text style brings its own weight and spacing; a bare size is drawn semi-bold. */
 function lineStyle(size: TextSize, strong: boolean): TxtProps {
   if (typeof size === 'number' || /^\$\d/.test(size)) {
-    return { size: textStyleOf(size).size, weight: '600' }
+    return { size: textStyleOf(size).size, fontWeight: '600' }
   }
-  return { size, ...(strong && { weight: '600' }) }
+  return { size, ...(strong && { fontWeight: '600' }) }
 }
 
 /** An amount shown as a figure. */

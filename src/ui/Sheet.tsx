@@ -1,13 +1,17 @@
-import type { ReactNode } from 'react'
-import { ScrollView, useWindowDimensions } from 'react-native'
+import type { ReactNode, Ref } from 'react'
+import { type ScrollView, useWindowDimensions } from 'react-native'
 import { useKeyboardInset } from './keyboard'
+import { Box, Scroll } from './layer'
 import { ModalLayer } from './ModalLayer'
 import { SheetSurface } from './SheetSurface'
-import { KEYBOARD_TAPS } from './scroll'
+import { borderWidth } from './tokens'
 import { useWideWeb } from './useWideWeb'
 import { useSheetColumn, WebDense } from './wide'
 
 const MIN_HEIGHT = 160
+
+/** What a footer leaves of the body on the lowest screens: room for one field with its label. */
+const BODY_MIN_HEIGHT = 88
 
 /** The height from which on a sheet scrolls inside. */
 export function sheetMaxHeight(windowHeight: number, keyboardInset: number): number {
@@ -19,12 +23,18 @@ export function Sheet({
   title,
   onClose,
   children,
+  footer,
+  bodyRef,
   testID,
 }: {
   title: string
   onClose: () => void
   children: ReactNode
-  testID?: string
+  /** Buttons that stay in sight below the body, however long that is. */
+  footer?: ReactNode
+  /** For scrolling back to what a button in the footer found wrong. */
+  bodyRef?: Ref<ScrollView>
+  testID?: string | undefined
 }) {
   const { height } = useWindowDimensions()
   const keyboard = useKeyboardInset()
@@ -45,13 +55,29 @@ export function Sheet({
         maxHeight={sheetMaxHeight(height, keyboard)}
         column={column}
       >
-        <ScrollView
-          {...KEYBOARD_TAPS}
-          testID={testID && `${testID}-scroll`}
-          style={{ flexGrow: 0, flexShrink: 1 }}
-        >
-          <WebDense on={wide}>{children}</WebDense>
-        </ScrollView>
+        <WebDense on={wide}>
+          <Scroll
+            ref={bodyRef}
+            testID={testID && `${testID}-scroll`}
+            flexGrow={0}
+            flexShrink={1}
+            minHeight={footer ? BODY_MIN_HEIGHT : undefined}
+          >
+            {children}
+          </Scroll>
+          {footer && (
+            <Box
+              px="$lg"
+              paddingTop="$md"
+              paddingBottom="$lg"
+              gap="$sm"
+              borderTopWidth={borderWidth.hairline}
+              borderTopColor="$hairline"
+            >
+              {footer}
+            </Box>
+          )}
+        </WebDense>
       </SheetSurface>
     </ModalLayer>
   )

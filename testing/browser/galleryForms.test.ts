@@ -45,6 +45,15 @@ test('a sheet closes beside the panel and by Escape, not by a tap on the panel',
   await expect.poll(() => sheet.count()).toBe(0)
 })
 
+test('the buttons of a sheet stay in sight below a body of any length', async ({ openApp }) => {
+  const { page } = await openApp(at('sheet and question'))
+  await page.getByTestId('open-long').click()
+  const save = page.getByRole('button', { name: 'Save' })
+  const hidden = () =>
+    save.evaluate((button) => button.getBoundingClientRect().bottom - window.innerHeight)
+  await expect.poll(hidden).toBeLessThan(0)
+})
+
 test('every way out of a question is its cancel button, which reads the question', async ({
   openApp,
 }) => {

@@ -4,7 +4,7 @@ import type { CategoryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { AppText, Card, Notice } from '@/ui'
 import { ExcludedRowsNote } from '@/ui/ExcludedRowsNote'
-import { Box, Row, type StyleProps, useTheme } from '@/ui/layer'
+import { Box, Row, type StyleProps } from '@/ui/layer'
 import { ScopeSwitcher } from '@/ui/ScopeSwitcher'
 import { StatTile } from '@/ui/StatTile'
 import { DockSpacer, ScreenScroll, WideScroll } from '@/ui/scroll'
@@ -55,11 +55,10 @@ export function MonthBudget(month: Month) {
 
 function PhoneMonth({ space, budget, categories, onEdit }: MonthLayout) {
   const { t } = useTranslation()
-  const { background } = useTheme()
   const { current } = budget
   const groups = groupByKind(categories, budget.currentAllocations)
   return (
-    <ScreenScroll style={{ backgroundColor: background }} refreshControl={useSyncRefreshControl()}>
+    <ScreenScroll bg="$background" refreshControl={useSyncRefreshControl()}>
       <Box p="$lg" gap="$lg">
         <ScopeSwitcher view={space} />
         <ExcludedNote budget={budget} />

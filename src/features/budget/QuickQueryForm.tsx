@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import type { ScrollView } from 'react-native'
 import {
   createQuickQuery,
   softDeleteQuickQuery,
@@ -34,14 +35,21 @@ export function QuickQueryForm({
   const [label, setLabel] = useState(existing?.label ?? '')
   const [categoryId, setCategoryId] = useState(existing?.categoryId ?? null)
   const [error, setError] = useState<string>()
+  const form = useRef<ScrollView>(null)
   const currency = existing?.currency ?? mainCurrency
+
+  // The message stands at the top, the buttons below a list of any length.
+  const refuse = (message: string) => {
+    setError(message)
+    form.current?.scrollTo({ y: 0 })
+  }
 
   const closeAfter = async (write: Promise<unknown>) => {
     try {
       await write
       onClose()
     } catch {
-      setError(t('quick.saveFailed'))
+      refuse(t('quick.saveFailed'))
     }
   }
 
@@ -53,7 +61,7 @@ export function QuickQueryForm({
       periodCurrency: mainCurrency,
       rateInput: '',
     })
-    if (!typed.ok) return setError(questionFaultText(typed, t))
+    if (!typed.ok) return refuse(questionFaultText(typed, t))
     const fields = {
       label: label.trim() || null,
       amount: typed.amount,
@@ -68,6 +76,29 @@ export function QuickQueryForm({
       testID="quick-form"
       title={t(existing ? 'quick.editTitle' : 'quick.createTitle')}
       onClose={onClose}
+      bodyRef={form}
+      footer={
+        <>
+          <Button testID="quick-save" onPress={save}>
+            {t('form.save')}
+          </Button>
+          <Row gap="$sm">
+            {existing && (
+              <Button
+                testID="quick-delete"
+                variant="danger"
+                flex={1}
+                onPress={() => closeAfter(softDeleteQuickQuery(existing.id))}
+              >
+                {t('quick.delete')}
+              </Button>
+            )}
+            <Button variant="tonal" flex={1} onPress={onClose}>
+              {t('common.cancel')}
+            </Button>
+          </Row>
+        </>
+      }
     >
       <Box px="$lg" paddingBottom="$lg" gap="$lg">
         <MoneyField
@@ -111,23 +142,6 @@ export function QuickQueryForm({
             />
           </Row>
           <CategoryPicker categories={categories} value={categoryId} onChange={setCategoryId} />
-        </Box>
-        <Box gap="$sm">
-          <Button testID="quick-save" onPress={save}>
-            {t('form.save')}
-          </Button>
-          {existing && (
-            <Button
-              testID="quick-delete"
-              variant="danger"
-              onPress={() => closeAfter(softDeleteQuickQuery(existing.id))}
-            >
-              {t('quick.delete')}
-            </Button>
-          )}
-          <Button variant="tonal" onPress={onClose}>
-            {t('common.cancel')}
-          </Button>
         </Box>
       </Box>
     </Sheet>

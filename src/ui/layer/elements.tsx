@@ -5,6 +5,8 @@ import {
   type Insets,
   Pressable,
   type PressableProps,
+  ScrollView,
+  type ScrollViewProps,
   type StyleProp,
   Text,
   TextInput,
@@ -46,13 +48,23 @@ export function Txt({ style, ...props }: TxtProps) {
   return <Text {...rest} style={[own, style]} />
 }
 
+export type ScrollProps = Omit<ScrollViewProps, keyof StyleProps> &
+  StyleProps & { ref?: Ref<ScrollView> }
+
+/** A scroll view. While the keyboard shows, a tap on a control acts and a tap beside it closes it. */
+export function Scroll({ style, ...props }: ScrollProps) {
+  const { own, rest } = splitStyle(props, useTheme())
+  return <ScrollView keyboardShouldPersistTaps="handled" {...rest} style={[own, style]} />
+}
+
 export type InputProps = Omit<TextInputProps, keyof TextStyleProps> &
   TextStyleProps & { ref?: Ref<TextInput> }
 
 /** A bare text input. Its text has no line height: both phones would set it off centre. */
 export function Input({ style, size = '$body', ...props }: InputProps) {
-  const { lineHeight: _lineHeight, size: fontSize, ...font } = textStyleOf(size)
-  const { own, rest } = splitStyle({ size: fontSize, ...font, ...props }, useTheme())
+  const { size: fontSize, weight: fontWeight, letterSpacing } = textStyleOf(size)
+  const font = { size: fontSize, fontWeight, letterSpacing }
+  const { own, rest } = splitStyle({ ...font, ...props }, useTheme())
   return <TextInput {...rest} style={[own, style]} />
 }
 
@@ -113,7 +125,7 @@ export function Press({
   }
   return (
     <Pressable
-      {...keyPress(rest.role ?? rest.accessibilityRole, onPress)}
+      {...(!rest.disabled && keyPress(rest.role ?? rest.accessibilityRole, onPress))}
       {...rest}
       ref={ref}
       hitSlop={hitSlop}

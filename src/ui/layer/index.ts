@@ -6,6 +6,8 @@ export {
   Press,
   type PressProps,
   Row,
+  Scroll,
+  type ScrollProps,
   Spinner,
   Txt,
   type TxtProps,

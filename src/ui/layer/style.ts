@@ -129,7 +129,7 @@ export type TextStyleProps = StyleProps & {
   readonly color?: ColorToken | undefined
   readonly size?: TextSize | undefined
   readonly family?: FamilyToken | undefined
-  readonly weight?: FontWeight | undefined
+  readonly fontWeight?: FontWeight | undefined
 } & { readonly [Name in (typeof TEXT)[number]]?: TextStyle[Name] }
 
 type Resolve = (value: unknown, theme: KitTheme, into: Record<string, unknown>) => void
@@ -168,7 +168,7 @@ for (const name of [...PLAIN, ...TEXT]) {
   })
 }
 
-const FONT = new Set(['size', 'family', 'weight'])
+const FONT = new Set(['size', 'family', 'fontWeight'])
 
 /** The values behind a text size; a bare number is a font size alone. */
 export function textStyleOf(size: TextSize): Partial<KitTextStyle> & { readonly size: number } {
@@ -179,12 +179,12 @@ export function textStyleOf(size: TextSize): Partial<KitTextStyle> & { readonly 
 }
 
 /** Font size, line height, weight and spacing of a text size. */
-function fontStyle({ size, family, weight }: TextStyleProps): TextStyle {
-  if (size === undefined && family === undefined && weight === undefined) return {}
+function fontStyle({ size, family, fontWeight }: TextStyleProps): TextStyle {
+  if (size === undefined && family === undefined && fontWeight === undefined) return {}
   const named = size === undefined ? undefined : textStyleOf(size)
   const font = config.fonts[family === '$mono' ? 'mono' : 'body']
   return {
-    ...fontFace(font, weight ?? named?.weight ?? '400'),
+    ...fontFace(font, fontWeight ?? named?.weight ?? '400'),
     ...(named && { fontSize: named.size }),
     ...(named?.lineHeight !== undefined && { lineHeight: named.lineHeight }),
     ...(named?.letterSpacing !== undefined && { letterSpacing: named.letterSpacing }),

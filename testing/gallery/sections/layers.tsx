@@ -70,11 +70,15 @@ export const layers: readonly Section[] = [
                 </Button>
               ))}
               {open && (
-                <Sheet title="Monthly limit" testID="sheet" onClose={() => set(null)}>
+                <Sheet
+                  title="Monthly limit"
+                  testID="sheet"
+                  onClose={() => set(null)}
+                  footer={<Button onPress={() => set(null)}>{SAVE}</Button>}
+                >
                   <Box px="$lg" paddingBottom="$lg" gap="$md">
                     <Field label="Limit" />
                     {open === 'long' && lines.map((line) => <AppText key={line}>{line}</AppText>)}
-                    <Button onPress={() => set(null)}>{SAVE}</Button>
                   </Box>
                 </Sheet>
               )}

@@ -1,0 +1,71 @@
+import { useRef, useState } from 'react'
+import type { ScrollView } from 'react-native'
+import type { CanISpendResult } from '@/core'
+import { rateOf } from '@/data/money/ratePlans'
+import { useAutoRate } from '@/data/rates/useAutoRate'
+import { localeOf, useTranslation } from '@/i18n'
+import { formatFxRateInput } from '@/ui/rateInput'
+import type { ReadyBudgetView } from './budgetView'
+import { nextRateText, questionFaultText, resolveQuestionAmount } from './question'
+
+export type Question = ReturnType<typeof useQuestion>
+
+/** What is typed and picked to ask with, and the answer as of the moment of asking. */
+export function useQuestion(budget: ReadyBudgetView | null, today: Date) {
+  const { t } = useTranslation()
+  const [amount, setAmount] = useState('')
+  const [categoryId, setCategoryId] = useState<string | null>(null)
+  const [rate, setRate] = useRateText(budget?.mainCurrency, budget?.current.currency, today)
+  const [error, setError] = useState<string>()
+  const [result, setResult] = useState<CanISpendResult | null>(null)
+  const form = useRef<ScrollView>(null)
+
+  // The message stands at the top, the button below a list of any length.
+  function refuse(message: string) {
+    setError(message)
+    form.current?.scrollTo({ y: 0 })
+  }
+
+  function check() {
+    if (!budget) return
+    setError(undefined)
+    if (categoryId === null) return refuse(t('budget.pickCategory'))
+    const question = resolveQuestionAmount({
+      amountStr: amount,
+      questionCurrency: budget.mainCurrency,
+      periodCurrency: budget.current.currency,
+      rateInput: rate,
+    })
+    if (!question.ok) return refuse(questionFaultText(question, t))
+    setResult(budget.canSpend(question.amount, categoryId))
+  }
+
+  return {
+    form,
+    amount,
+    setAmount,
+    categoryId,
+    setCategoryId,
+    rate,
+    setRate,
+    error,
+    result,
+    check,
+    /** Back to the question as it was asked. */
+    reopen: () => setResult(null),
+  }
+}
+
+/** The text of the rate field: today's rate as soon as it is known, until another is typed. */
+function useRateText(from: string | undefined, to: string | undefined, today: Date) {
+  const { language } = useTranslation()
+  const known = useAutoRate({ from, to, date: today })
+  const rate = known && rateOf(known)
+  const prefill = rate === null ? '' : formatFxRateInput(rate, localeOf(language))
+
+  const [field, setField] = useState({ text: prefill, prefill })
+  if (field.prefill !== prefill) {
+    setField({ text: nextRateText(field.text, field.prefill, prefill), prefill })
+  }
+  return [field.text, (text: string) => setField({ text, prefill })] as const
+}
