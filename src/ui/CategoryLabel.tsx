@@ -68,7 +68,16 @@ function IconAndName({
   ...text
 }: IconProps & NameProps & { name: string; flex?: number }) {
   return (
-    <Row testID={testID} alignItems="center" gap="$sm" flexShrink={1} minWidth={0} flex={flex}>
+    <Row
+      testID={testID}
+      alignItems="center"
+      gap="$sm"
+      flexShrink={1}
+      minWidth={0}
+      // Where a column doesn't stretch its content, browsers would let a long name run out of it.
+      maxW="100%"
+      flex={flex}
+    >
       <CategoryIcon
         icon={icon}
         type={type}

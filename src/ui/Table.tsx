@@ -34,7 +34,10 @@ export function Table({
   )
 }
 
-function Cell({ column, children }: { column: TableColumn; children: ReactNode }) {
+/** What a row needs to know of a column. */
+type Place<Key extends string = string> = Omit<TableColumn<Key>, 'title'>
+
+function Cell({ column, children }: { column: Place; children: ReactNode }) {
   return (
     <Box
       flexGrow={column.flex}
@@ -101,11 +104,14 @@ export function TableRow<Key extends string>({
   columns,
   cells,
   onPress,
+  a11yLabel,
   testID,
 }: {
-  columns: readonly TableColumn<Key>[]
+  columns: readonly Place<Key>[]
   cells: { readonly [Name in Key]?: ReactNode }
   onPress?: (() => unknown) | undefined
+  /** Read out in place of the cells. */
+  a11yLabel?: string
   testID?: string
 }) {
   return (
@@ -124,6 +130,8 @@ export function TableRow<Key extends string>({
       // The table clips to its corners, so the ring has to lie inside.
       focusStyle={FIELD_FOCUS_RING}
       onPress={onPress}
+      accessible={a11yLabel ? true : undefined}
+      aria-label={a11yLabel}
       {...pressA11y(onPress)}
     >
       {columns.map((column) => (

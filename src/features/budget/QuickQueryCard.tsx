@@ -2,11 +2,10 @@ import { NBSP } from '@/core'
 import { type DateLocale, useTranslation } from '@/i18n'
 import { AppText, Money } from '@/ui'
 import { CategoryLabel } from '@/ui/CategoryLabel'
-import { FIELD_FOCUS_RING } from '@/ui/fieldRules'
 import { hyphenationProps } from '@/ui/hyphenation'
 import { Box, Press, type StyleProps, type TextStyleToken } from '@/ui/layer'
 import { pressA11y } from '@/ui/pressA11y'
-import { borderWidth } from '@/ui/tokens'
+import { TableRow } from '@/ui/Table'
 import { type QuickQueryItem, quickCardLabel, quickReason, quickTitle } from './quickAnswers'
 import { VerdictCard, verdictInk } from './VerdictCard'
 
@@ -76,16 +75,21 @@ export function QuickQueryCard({
 }
 
 function QuickCard({ tone, ...shown }: Shown & { tone: QuickCardTone }) {
-  const { item } = shown
+  const { item, spoken, onPress } = shown
   const { id, amount, currency } = item.query
   return (
     <Press
-      {...pressTraits(shown)}
+      testID={`quick-card-${id}`}
       {...quickCardFrame(tone)}
       // Cards in one row are equally tall, with their answers in line.
       flexGrow={1}
       justifyContent="space-between"
       pressStyle={{ opacity: 0.6 }}
+      onPress={onPress}
+      // One element to a reader, and a button when it can be pressed.
+      accessible
+      aria-label={spoken}
+      {...pressA11y(onPress)}
     >
       <Box gap="$xs">
         <Title {...shown} size={QUICK_CARD_TEXT.title} lines={2} />
@@ -107,63 +111,47 @@ function QuickCard({ tone, ...shown }: Shown & { tone: QuickCardTone }) {
   )
 }
 
+const COLUMNS = [
+  { key: 'what', flex: 3 },
+  { key: 'amount', flex: 2, numeric: true },
+  { key: 'answer', flex: 3, numeric: true },
+] as const
+
 /** The wide layout's table has one of these for each check. */
 export function QuickQueryRow(shown: Shown) {
-  const { item } = shown
+  const { item, spoken, onPress } = shown
   const { id, amount, currency } = item.query
   return (
-    <Press
-      {...pressTraits(shown)}
-      flexDirection="row"
-      alignItems="center"
-      px="$md"
-      py="$sm"
-      gap="$md"
-      minHeight="$chip"
-      borderTopWidth={borderWidth.hairline}
-      borderTopColor="$hairline"
-      hoverStyle={{ bg: '$surfaceAlt' }}
-      pressStyle={{ bg: '$brandTint' }}
-      // The table clips to its corners, so the ring has to lie inside.
-      focusStyle={FIELD_FOCUS_RING}
-    >
-      <Box {...column(3)}>
-        <Title {...shown} size="$bodyS" lines={1} />
-        <Category item={item} size="$label" emptySize="$caption" />
-      </Box>
-      <Box {...column(2)} alignItems="flex-end">
-        <WordEnd />
-        <Money
-          testID={`quick-amount-${id}`}
-          amount={amount}
-          currency={currency}
-          size="$bodyS"
-          strong
-          align="end"
-        />
-      </Box>
-      <Box {...column(3)} alignItems="flex-end">
-        <Answer {...shown} textAlign="right" />
-      </Box>
-    </Press>
+    <TableRow
+      testID={`quick-card-${id}`}
+      columns={COLUMNS}
+      a11yLabel={spoken}
+      onPress={onPress}
+      cells={{
+        what: (
+          <>
+            <Title {...shown} size="$bodyS" lines={1} />
+            <Category item={item} size="$label" emptySize="$caption" />
+          </>
+        ),
+        amount: (
+          <>
+            <WordEnd />
+            <Money
+              testID={`quick-amount-${id}`}
+              amount={amount}
+              currency={currency}
+              size="$bodyS"
+              strong
+              align="end"
+            />
+          </>
+        ),
+        answer: <Answer {...shown} textAlign="right" />,
+      }}
+    />
   )
 }
-
-const column = (share: number): StyleProps => ({
-  flexGrow: share,
-  flexShrink: 1,
-  flexBasis: 0,
-  minWidth: 0,
-})
-
-/** The whole check is one element to a reader, and a button when it can be pressed. */
-const pressTraits = ({ item, spoken, onPress }: Shown) => ({
-  testID: `quick-card-${item.query.id}`,
-  onPress,
-  ...(onPress
-    ? pressA11y(onPress, 'button', { label: spoken })
-    : { accessible: true, 'aria-label': spoken }),
-})
 
 /**
  * Parts neighbouring texts without taking room. Voice control looks for the words on a button in its

@@ -97,7 +97,7 @@ export const lists: readonly Section[] = [
         <TableRow
           columns={COLUMNS}
           cells={{
-            what: <CategoryLabel name="Coffee" icon="coffee" size="$bodyS" />,
+            what: <CategoryLabel name="Coffee on the way to work" icon="coffee" size="$bodyS" />,
             amount: expense(1200),
           }}
         />
