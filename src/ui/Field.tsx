@@ -6,9 +6,11 @@ import { platformName } from '@/platform/device'
 import { AppText } from './AppText'
 import { A11Y_HIDDEN } from './a11y'
 import { FIELD_FOCUS_RING, fieldA11yName, secureProps } from './fieldRules'
+import { LiveRegion } from './LiveRegion'
 import { Box, Input, type InputProps, Press, type TextSize, useTheme } from './layer'
 import { pressA11y } from './pressA11y'
 import { borderWidth, controlSize, iconSize } from './tokens'
+import { webStyle } from './webStyle'
 import { useWebDense } from './wide'
 
 export type FieldProps = Omit<InputProps, 'size' | 'editable'> & {
@@ -50,7 +52,7 @@ export function Field({
           {...(toggles && { paddingRight: controlSize.touch })}
           {...input}
           {...fieldA11yName(label, ownName)}
-          {...secureProps(secureTextEntry, revealable && revealed)}
+          {...secureProps(platformName, secureTextEntry, revealable && revealed)}
         />
         {toggles && (
           <RevealToggle
@@ -60,17 +62,19 @@ export function Field({
           />
         )}
       </Box>
-      {error ? (
-        <AppText
-          id={errorId}
-          size="$bodyS"
-          color="$dangerText"
-          marginTop="$xs"
-          testID={testID && `${testID}-error`}
-        >
-          {error}
-        </AppText>
-      ) : null}
+      <LiveRegion>
+        {error ? (
+          <AppText
+            id={errorId}
+            size="$bodyS"
+            color="$dangerText"
+            marginTop="$xs"
+            testID={testID && `${testID}-error`}
+          >
+            {error}
+          </AppText>
+        ) : null}
+      </LiveRegion>
     </Box>
   )
 }
@@ -82,6 +86,7 @@ function FieldInput({
   disabled,
   onFocus,
   onBlur,
+  style,
   ...props
 }: InputProps & { fontSize?: TextSize | undefined; failed: boolean; disabled: boolean }) {
   const theme = useTheme()
@@ -100,6 +105,7 @@ function FieldInput({
       minHeight={dense ? '$chip' : '$touch'}
       placeholderTextColor={theme.textTertiary}
       cursorColor={theme.brandText}
+      style={[webStyle({ caretColor: theme.brandText }), style]}
       selectionHandleColor={theme.brandText}
       // Android paints the selection solid, and the typed text must stay readable on it.
       selectionColor={platformName === 'android' ? theme.brandTint : theme.brandText}

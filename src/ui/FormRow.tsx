@@ -4,7 +4,7 @@ import { AppText } from './AppText'
 import { A11Y_HIDDEN } from './a11y'
 import { FIELD_FOCUS_RING } from './fieldRules'
 import { hyphenationProps } from './hyphenation'
-import { Box, type BoxProps, Press, type PressProps, Row, useTheme } from './layer'
+import { Box, type BoxProps, Press, type PressProps, Row, type TxtProps, useTheme } from './layer'
 import { borderWidth } from './tokens'
 
 /** The system's font scale above which label and value stand one above the other. */
@@ -54,13 +54,24 @@ export function FormRowDivider() {
   return <Box borderBottomWidth={borderWidth.hairline} borderBottomColor="$hairline" />
 }
 
-/** The label of a row; long words break inside. */
+/** A row's label in the colour of the row's state. */
+export function FormRowLabel({ active = false, failed = false, ...text }: TxtProps & RowState) {
+  return (
+    <AppText
+      size="$label"
+      color={failed ? '$dangerText' : active ? '$brandText' : '$textSecondary'}
+      width="$rowLabel"
+      {...text}
+    />
+  )
+}
+
+/** The label as it stands in a row's body; long words break inside. */
 export function RowLabelText({
   children,
   stacked,
-  active = false,
-  failed = false,
   hidden = false,
+  ...state
 }: RowState & {
   children: string
   stacked: boolean
@@ -68,15 +79,14 @@ export function RowLabelText({
   hidden?: boolean
 }) {
   return (
-    <AppText
-      size="$label"
-      color={failed ? '$dangerText' : active ? '$brandText' : '$textSecondary'}
-      width={stacked ? '100%' : '$rowLabel'}
+    <FormRowLabel
+      {...state}
+      {...(stacked && { width: '100%' })}
       {...hyphenationProps()}
       {...(hidden && A11Y_HIDDEN)}
     >
       {children}
-    </AppText>
+    </FormRowLabel>
   )
 }
 

@@ -26,9 +26,19 @@ export function fieldA11yName(label?: string, ownName?: string): { 'aria-label'?
   return name ? { 'aria-label': name } : {}
 }
 
+/** Makes an input that the browser draws one for passwords; the phone has no such kind. */
+export function passwordInputType(platform: PlatformName, secure: boolean): { type?: 'password' } {
+  return platform === 'web' && secure ? { type: 'password' } : {}
+}
+
 /** Hides the text of a password until it is revealed. */
-export function secureProps(secure: boolean, revealed: boolean): TextInputProps {
-  return secure ? { secureTextEntry: !revealed } : {}
+export function secureProps(
+  platform: PlatformName,
+  secure: boolean,
+  revealed: boolean,
+): Pick<TextInputProps, 'secureTextEntry'> & { type?: 'password' } {
+  if (!secure) return {}
+  return { secureTextEntry: !revealed, ...passwordInputType(platform, !revealed) }
 }
 
 /** The keyboard for amounts: a decimal pad has no minus key. */
