@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import type { View } from 'react-native'
+import { useWindowDimensions, type View } from 'react-native'
 import { AppText } from './AppText'
 import { A11Y_HIDDEN, focusForReader } from './a11y'
 import { Button } from './Button'
@@ -10,7 +10,7 @@ import {
   dismissal,
 } from './confirmStore'
 import { config } from './kitConfig'
-import { Box, Row } from './layer'
+import { Box, Row, Scroll } from './layer'
 import { ModalLayer } from './ModalLayer'
 import { SheetSurface } from './SheetSurface'
 
@@ -27,6 +27,7 @@ export function ConfirmSheet({
   cancelable,
   onPress,
 }: ConfirmRequest & { onPress: (button?: ConfirmButton) => void }) {
+  const { height } = useWindowDimensions()
   const way = dismissal(buttons, cancelable)
   const cancelIndex = way.kind === 'button' ? way.index : null
   const close =
@@ -55,6 +56,8 @@ export function ConfirmSheet({
       <Box
         width="100%"
         maxW={MAX_WIDTH}
+        borderTopLeftRadius="$sheet"
+        borderTopRightRadius="$sheet"
         borderBottomLeftRadius="$card"
         borderBottomRightRadius="$card"
         overflow="hidden"
@@ -64,41 +67,45 @@ export function ConfirmSheet({
           title={title}
           onClose={close}
           bottomInset={false}
+          maxHeight={height - 2 * config.tokens.space.lg}
           headerA11yHidden={spoken}
         >
-          <Box gap="$lg" px="$lg" paddingBottom="$lg">
-            {message && (
-              <AppText
-                testID={`${testID}-message`}
-                color="$textSecondary"
-                {...(spoken && A11Y_HIDDEN)}
-              >
-                {message}
-              </AppText>
-            )}
-            <Row flexWrap="wrap" justifyContent="flex-end" gap="$sm">
-              {buttons.map((button, index) => (
-                <Button
-                  // The place is the identity: a newer question changes the buttons where they are.
-                  // biome-ignore lint/suspicious/noArrayIndexKey: see above
-                  key={index}
-                  testID={`${testID}-button-${index}`}
-                  variant={button.tone}
-                  // Returns nothing: a promise would hold back the button that the action's own
-                  // follow-up question draws in this place.
-                  onPress={() => {
-                    onPress(button)
-                  }}
-                  {...(index === cancelIndex && {
-                    ref: cancelButton,
-                    'aria-label': defaultButtonA11yLabel(button.text, title, message),
-                  })}
+          {/* With large text a question can be taller than the screen. */}
+          <Scroll flexGrow={0} flexShrink={1}>
+            <Box gap="$lg" px="$lg" paddingBottom="$lg">
+              {message && (
+                <AppText
+                  testID={`${testID}-message`}
+                  color="$textSecondary"
+                  {...(spoken && A11Y_HIDDEN)}
                 >
-                  {button.text}
-                </Button>
-              ))}
-            </Row>
-          </Box>
+                  {message}
+                </AppText>
+              )}
+              <Row flexWrap="wrap" justifyContent="flex-end" gap="$sm">
+                {buttons.map((button, index) => (
+                  <Button
+                    // The place is the identity: a newer question changes the buttons where they are.
+                    // biome-ignore lint/suspicious/noArrayIndexKey: see above
+                    key={index}
+                    testID={`${testID}-button-${index}`}
+                    variant={button.tone}
+                    // Returns nothing: a promise would hold back the button that the action's own
+                    // follow-up question draws in this place.
+                    onPress={() => {
+                      onPress(button)
+                    }}
+                    {...(index === cancelIndex && {
+                      ref: cancelButton,
+                      'aria-label': defaultButtonA11yLabel(button.text, title, message),
+                    })}
+                  >
+                    {button.text}
+                  </Button>
+                ))}
+              </Row>
+            </Box>
+          </Scroll>
         </SheetSurface>
       </Box>
     </ModalLayer>

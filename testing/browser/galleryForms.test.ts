@@ -86,6 +86,17 @@ test('an answer can ask the next question, which may be closed without an answer
   expect(await page.getByTestId('answers').innerText()).toBe('')
 })
 
+test('every answer can be reached also where the question is taller than the screen', async ({
+  openApp,
+}) => {
+  const { path, ...site } = at('sheet and question')
+  const viewport = { width: 390, height: 460 }
+  const { page } = await openApp({ ...site, path: `${path}&font=3`, viewport })
+  await page.getByTestId('ask').click()
+  await page.getByTestId('discard-button-1').click()
+  await page.getByTestId('again').waitFor()
+})
+
 test('a date is typed the way it is read; what is no date keeps the old one', async ({
   openApp,
 }) => {
