@@ -43,7 +43,7 @@ export function DateRow({
           )}
         </Row>
       ) : (
-        <Row gap="$sm">
+        <Row gap="$sm" flexWrap="wrap">
           <Button variant="tonal" onPress={openDate}>
             {date}
           </Button>

@@ -35,6 +35,7 @@ export function SegmentedControl<Value extends string>({
       gap="$xs"
       minHeight={minHeight}
       alignSelf={hugging ? 'flex-start' : 'stretch'}
+      maxW="100%"
     >
       {items.map((item) => {
         const selected = item.value === value
@@ -43,7 +44,7 @@ export function SegmentedControl<Value extends string>({
           <Press
             key={item.value}
             testID={item.testID}
-            {...(hugging ? { px: '$md', py: '$xs' } : { flex: 1, py: '$sm' })}
+            {...(hugging ? { flexShrink: 1, px: '$md', py: '$xs' } : { flex: 1, py: '$sm' })}
             alignItems="center"
             justifyContent="center"
             borderRadius="$pill"

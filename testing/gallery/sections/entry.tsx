@@ -7,6 +7,7 @@ import { InfoHint } from '@/ui/InfoHint'
 import { Box, Row } from '@/ui/layer'
 import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedControl } from '@/ui/SegmentedControl'
+import { WebDense } from '@/ui/wide'
 import type { Section } from '../Gallery'
 
 function Fields() {
@@ -75,6 +76,15 @@ const AUTO_POST = 'Post automatically'
 export const entry: readonly Section[] = [
   { name: 'fields', content: <Fields /> },
   { name: 'choices', content: <Choices /> },
+  {
+    name: 'dense',
+    content: (
+      <WebDense on>
+        <Fields />
+        <Choices />
+      </WebDense>
+    ),
+  },
   {
     name: 'hint',
     content: (
