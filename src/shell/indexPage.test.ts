@@ -1,11 +1,15 @@
 import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { darkTheme, lightTheme } from '@/ui/tokens'
-import { webFontFaceCss } from '@/ui/webFonts'
+import { WEB_FONT_FACES } from '@/ui/webFonts'
 
 it('gives the page the fonts and backgrounds of the app, so that its first frame fits', () => {
   const page = readFileSync('public/index.html', 'utf8')
-  expect(page).toContain(webFontFaceCss())
+  for (const { family, weight, src } of WEB_FONT_FACES) {
+    expect(page).toContain(
+      `font-family: "${family}"; font-weight: ${weight}; font-display: swap; src: url("${src}")`,
+    )
+  }
   const backgrounds = [...page.matchAll(/(?:background: |theme-color" content=")(#\w+)/g)]
   const { background: light } = lightTheme
   const { background: dark } = darkTheme
