@@ -107,13 +107,21 @@ describe('a due occurrence', () => {
     ])
   })
 
-  it('gets an id of its own when the user moves it', async () => {
-    const moved = payment({ date: new Date(2026, 2, 6) })
-    await confirmRecurringOccurrence(template.id, '2026-03-05', moved)
-    const [row] = await listTransactions()
-    expect(row).toMatchObject({ recurringId: template.id })
-    expect(row?.id).not.toBe(await occurrenceIdOf(template.id, '2026-03-05'))
+  it('gets an id of its own when the user moves it, and is still confirmed once', async () => {
+    const confirm = (day: number) =>
+      confirmRecurringOccurrence(
+        template.id,
+        '2026-03-05',
+        payment({ date: new Date(2026, 2, day) }),
+      )
+    expect(await confirm(6)).toEqual({ posted: true })
     expect(await nextDate()).toBe('2026-04-05')
+    expect([await confirm(7), await confirm(5)]).toEqual([{ posted: false }, { posted: false }])
+
+    const [row, ...others] = await listTransactions()
+    expect(others).toEqual([])
+    expect(row).toMatchObject({ recurringId: template.id, date: new Date(2026, 2, 6) })
+    expect(row?.id).not.toBe(await occurrenceIdOf(template.id, '2026-03-05'))
   })
 
   it('leaves nothing behind when the template can not go on', async () => {

@@ -8,7 +8,6 @@ import {
 } from '@/core'
 import { db } from '../database'
 import { recurringQuery } from '../live/queries/recurring'
-import { localDayOf } from '../owner/days'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
@@ -162,9 +161,8 @@ export async function confirmRecurringOccurrence(
     const scope = scopeOfRow(template)
     const recorded = await occurrenceRecorded(tx, templateId, dueDay)
     if (!recorded) {
-      // Moved to another day, it is no longer the occurrence that other devices would post.
-      const occurrenceDay = localDayOf(entry.date) === dueDay ? dueDay : undefined
-      await createTransaction(entry, { tx, scope, recurringId: templateId, occurrenceDay })
+      const occurrence = { recurringId: templateId, occurrenceDay: dueDay }
+      await createTransaction(entry, { tx, scope, ...occurrence })
     }
     await advancePast(tx, template, dueDay)
     return { posted: !recorded }

@@ -10,6 +10,7 @@ import { transactionsQuery } from '../live/queries/transactions'
 import { sameCurrency } from '../money/mainCurrency'
 import { originalColumns, resolveOriginalEdit } from '../money/originals'
 import { sameRate } from '../money/ratePlans'
+import { localDayOf } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import type { DataHandle, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
@@ -42,7 +43,7 @@ type NewTransactionOptions = {
   scope?: Scope
   /** The template that the transaction comes from. */
   recurringId?: string
-  /** The day of the template that this records: no device can record it twice. */
+  /** The day of the template that this records, whatever its date: it can't be recorded twice. */
   occurrenceDay?: CivilDay
   /** Instead of a random id. */
   id?: string
@@ -93,8 +94,9 @@ async function rowOf(
   }
   const main = await inMainCurrency(handle, scope, { amount, currency, fxRate, rateEpoch })
 
+  const idOf = localDayOf(fields.date) === occurrenceDay ? occurrenceIdOf : movedOccurrenceIdOf
   const occurrenceId =
-    recurringId && occurrenceDay ? await occurrenceIdOf(recurringId, occurrenceDay) : undefined
+    recurringId && occurrenceDay ? await idOf(recurringId, occurrenceDay) : undefined
   return {
     ...newRow(scope, id ?? occurrenceId),
     ...fields,
@@ -119,16 +121,21 @@ async function requireAccounts(
 export const occurrenceIdOf = (templateId: string, day: CivilDay): Promise<string> =>
   deterministicId(['recurring-occurrence', templateId, day])
 
+/** The id instead for what the user has dated on another day, which no device does by itself. */
+const movedOccurrenceIdOf = (templateId: string, day: CivilDay): Promise<string> =>
+  deterministicId(['recurring-occurrence-moved', templateId, day])
+
 /** Whether any device has recorded what the template owed for the day, even if deleted since. */
 export async function occurrenceRecorded(
   handle: DataHandle,
   templateId: string,
   day: CivilDay,
 ): Promise<boolean> {
+  const ids = [await occurrenceIdOf(templateId, day), await movedOccurrenceIdOf(templateId, day)]
   const recorded = await handle
     .selectFrom('transactions')
     .select('id')
-    .where('id', '=', await occurrenceIdOf(templateId, day))
+    .where('id', 'in', ids)
     .executeTakeFirst()
   return recorded !== undefined
 }

@@ -204,6 +204,7 @@ describe('a due contribution', () => {
 
   it('gets ids of its own when the user moves it', async () => {
     expect(await confirm({ date: new Date(2026, 2, 6) })).toEqual({ posted: true })
+    expect(await confirm({ date: new Date(2026, 2, 7) })).toEqual({ posted: false })
     expect(await nextDate()).toBe('2026-04-05')
     expect((await recorded()).some((row) => row.isOccurrence)).toBe(false)
   })

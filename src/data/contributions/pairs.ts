@@ -53,9 +53,7 @@ export async function createContributionOccurrence(
   return db.transaction().execute(async (tx) => {
     const recorded = await occurrenceRecorded(tx, recurringId, day)
     if (!recorded) {
-      // Moved to another day, it is no longer the occurrence that other devices would post.
-      const occurrenceDay = localDayOf(input.date) === day ? day : undefined
-      const personal = { recurringId, occurrenceDay }
+      const personal = { recurringId, occurrenceDay: day }
       await insertPair(tx, input, { ...places, contributionId: randomUuid(), personal })
     }
     return { posted: !recorded, ...(await advanceRecurringCursorPast(recurringId, day, { tx })) }
