@@ -68,6 +68,19 @@ test('moments compare as moments, though the service writes them in another form
   expect(latest).toEqual([{ lastDate: new Date('2026-03-01T09:00:00Z') }])
 })
 
+test('equal moments leave the order to the next column, however each is written', async () => {
+  const date = new Date('2026-03-01T09:00:00Z')
+  const newer = await data.add('transactions', { date, createdAt: new Date(2000) })
+  const older = await data.add('transactions', { date, createdAt: new Date(1000) })
+  await receive('transactions', older.id, `date = '2026-03-01 09:00:00Z'`)
+
+  const byDate = db.selectFrom('transactions').select('id').orderBy('date', 'desc')
+  expect(await byDate.orderBy('createdAt', 'desc').execute()).toEqual([
+    { id: newer.id },
+    { id: older.id },
+  ])
+})
+
 test('each table has its own idea of a column that shares its name', async () => {
   await data.add('transactions', { date: new Date('2026-03-01T08:00:00Z') })
   await data.add('fxRates', { date: '2026-03-01' })

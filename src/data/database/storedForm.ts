@@ -79,7 +79,7 @@ class Stored extends OperationNodeTransformer {
   }
 
   protected override transformOrderByItem(node: OrderByItemNode, id?: QueryId): OrderByItemNode {
-    return super.transformOrderByItem({ ...node, orderBy: comparable(node.orderBy) }, id)
+    return super.transformOrderByItem({ ...node, orderBy: sortable(node.orderBy) }, id)
   }
 
   protected override transformAggregateFunction(
@@ -108,12 +108,20 @@ const writing = new Stored((value) => {
 function comparable(node: OperationNode): OperationNode {
   const name = columnName(node)
   if (name === null || !syncTimestamps.has(name)) return node
-  return FunctionNode.create('replace', [
-    node,
-    ValueNode.createImmediate(' '),
-    ValueNode.createImmediate('T'),
-  ])
+  return textFunction('replace', node, ' ', 'T')
 }
+
+/**
+ * The service also leaves out the last zeros of a second: "09:00:00Z" is "09:00:00.000Z". Equal
+ * moments must be equal texts, or whatever comes next in the order never gets its say.
+ */
+function sortable(node: OperationNode): OperationNode {
+  const moment = comparable(node)
+  return moment === node ? node : textFunction('rtrim', moment, 'Z0.')
+}
+
+const textFunction = (name: string, text: OperationNode, ...options: string[]): FunctionNode =>
+  FunctionNode.create(name, [text, ...options.map((option) => ValueNode.createImmediate(option))])
 
 /** A moment set or compared with a column that counts milliseconds does the same. */
 function sameKind(column: OperationNode, value: OperationNode): OperationNode {
