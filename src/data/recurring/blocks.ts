@@ -70,9 +70,11 @@ function reasonOf(error: unknown): RecurringBlockReason | undefined {
   // A validation error too, so it comes first.
   if (error instanceof EpochChangedError) return 'no-rate'
   if (error instanceof ValidationError) return 'category-type'
+  if (isSchemaFailure(error)) return 'invalid-data'
   // Money answers an amount that is too great for it with a range error.
-  if (isSchemaFailure(error) || error instanceof RangeError) return 'invalid-data'
-  return undefined
+  if (error instanceof RangeError) return 'invalid-data'
+  // A row from the service may lack what its type promises.
+  return error instanceof TypeError ? 'invalid-data' : undefined
 }
 
 /** One line with the count of each reason, and one with an example of each. */

@@ -6,7 +6,7 @@ import {
   getRecurringTransaction,
 } from '../access/recurring'
 import { listTransactions, softDeleteTransaction } from '../access/transactions'
-import { db } from '../database'
+import { db, powerSync } from '../database'
 import { localDayOf } from '../owner/days'
 import type { NewRecord } from '../schema/records'
 import { runRecurringCatchUp } from './catchUp'
@@ -135,14 +135,21 @@ it('stops only the template that can not post, and names the reason', async () =
     expected.push({ templateId: id, reason, stuckAt: '2026-02-10' })
   }
   await addTemplate({ accountId: 'gone too' })
+  const { id: damaged } = await addTemplate()
+  const damage = 'UPDATE recurring_transactions SET currency = NULL WHERE id = ?'
+  await powerSync.execute(damage, [damaged])
   await addTemplate({ nextDate: '2026-03-10' })
 
   const { posted, completed, blocked } = await runRecurringCatchUp(TODAY)
   expect({ posted, completed }).toEqual({ posted: 2, completed: true })
-  expect(blocked).toMatchObject([...expected, { reason: 'missing-account' }])
+  expect(blocked).toMatchObject([
+    ...expected,
+    { reason: 'missing-account' },
+    { templateId: damaged, reason: 'invalid-data' },
+  ])
   expect(blocked[0]?.ref).toEqual({ table: 'accounts', id: 'gone' })
   expect(console.warn).toHaveBeenCalledWith(
-    expect.stringContaining('заблокировано шаблонов: 8, причины: missing-account 2, '),
+    expect.stringContaining('заблокировано шаблонов: 9, причины: missing-account 2, '),
   )
   expect(console.warn).toHaveBeenCalledTimes(8)
 })
