@@ -120,11 +120,12 @@ describe('a new transaction', () => {
   })
 
   it('records an occurrence of a template only once', async () => {
+    const entry = lunch({ date: new Date(2026, 2, 1) })
     const options = { recurringId: 'template', occurrenceDay: '2026-03-01' }
-    const row = await createTransaction(lunch(), options)
+    const row = await createTransaction(entry, options)
     expect(row.id).toBe(await occurrenceIdOf('template', '2026-03-01'))
-    await expect(createTransaction(lunch(), options)).rejects.toThrow()
-    await expect(createTransaction(lunch(), { ...options, id: 'own' })).rejects.toThrow(
+    await expect(createTransaction(entry, options)).rejects.toThrow()
+    await expect(createTransaction(entry, { ...options, id: 'own' })).rejects.toThrow(
       'an explicit id excludes occurrenceDay',
     )
   })
