@@ -113,7 +113,7 @@ type RateMessage<Fallback extends PlainMessageKey> =
 /** The message for a refused rate; `currency` is the one in which the amount vanished. */
 export function fxRateRejectionError<Fallback extends PlainMessageKey>(
   reason: FxRateRefusal,
-  currency: string,
+  currency: string | null,
   fallback: Fallback,
 ): RateMessage<Fallback> {
   return reason === 'rate-rounds-to-zero' && currency
