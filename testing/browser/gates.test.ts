@@ -81,6 +81,17 @@ describe.concurrent('without a service', () => {
     await app(page)
   })
 
+  test('a database whose program doesn’t arrive can be tried again', async ({ openApp }) => {
+    const { page } = await openApp({ path: WITHOUT_APP, serviceWorkers: 'block' })
+    await page.route('**/worker.js', (route) => route.fulfill({ status: 503 }))
+    await page.goto('/')
+    await retry(page)
+    await page.getByText("Couldn't load your data.").waitFor()
+    await page.unroute('**/worker.js')
+    await retry(page)
+    await app(page)
+  })
+
   test('nobody’s data is shown while two owners are possible', async ({ openApp }) => {
     const folder = mkdtempSync(join(tmpdir(), 'kavro-gates-'))
     const file = join(folder, 'device.db')

@@ -6,22 +6,34 @@ import { tamed } from './sdkWorkarounds'
 /** Served by Kavro's own site, copied there from the SDK. */
 const WORKER = '/@powersync/worker.js'
 
+/** Fails when the worker's file can't be fetched, for which the SDK would wait without end. */
+const missing = (worker: Worker) =>
+  new Promise<never>((_, reject) => {
+    worker.addEventListener('error', (event) => {
+      // What goes wrong inside the worker reaches the SDK by itself.
+      if (!(event instanceof ErrorEvent)) reject(new Error('[db] файл воркера базы не загрузился'))
+    })
+  })
+
 /** The database in a browser: a file in the site's private file system. */
 export const databaseClient: DatabaseClient = {
-  open: (fileName) =>
-    tamed(
-      new PowerSyncDatabase({
-        schema: APP_SCHEMA,
-        database: {
-          dbFilename: fileName,
-          vfs: WASQLiteVFS.OPFSCoopSyncVFS,
-          worker: WORKER,
-          // One tab works on the data; the others say so.
-          enableMultiTabs: false,
-        },
-        sync: { worker: WORKER },
-      }),
-    ),
+  open(fileName) {
+    const worker = new Worker(WORKER, { type: 'module' })
+    const database = new PowerSyncDatabase({
+      schema: APP_SCHEMA,
+      database: {
+        dbFilename: fileName,
+        vfs: WASQLiteVFS.OPFSCoopSyncVFS,
+        worker: () => worker,
+        // One tab works on the data; the others say so.
+        enableMultiTabs: false,
+      },
+      sync: { worker: WORKER },
+    })
+    const ready = Promise.race([database.waitForReady(), missing(worker)])
+    database.waitForReady = () => ready
+    return tamed(database)
+  },
 
   async deleteFile(fileName) {
     const folder = await navigator.storage.getDirectory()
