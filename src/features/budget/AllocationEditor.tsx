@@ -10,8 +10,8 @@ import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/
 import { rowValueName } from '@/ui/InlineRow'
 import { Box, Row } from '@/ui/layer'
 import { formatMinorForInput } from '@/ui/moneyInput'
-import { ALLOCATION_KINDS, type AllocationKind, parsePlanned } from './allocations'
-import { questionFaultText } from './question'
+import { ALLOCATION_KINDS, type AllocationKind } from './allocations'
+import { amountFaultText, parsePlanned } from './typedAmount'
 
 /** The sheet that plans a category's money for a period, or takes it out of the budget. */
 export function AllocationEditor({
@@ -66,7 +66,7 @@ export function AllocationEditor({
     setWriteFailed(false)
     if (!planned) return write(null)
     const typed = parsePlanned(amount, mainCurrency)
-    if (!typed.ok) return setAmountError(questionFaultText(typed, t))
+    if (!typed.ok) return setAmountError(amountFaultText(typed, t))
     return write(typed.amount)
   }
 

@@ -7,7 +7,6 @@ import { Box, Row, type TextSize } from '@/ui/layer'
 import { formatMinorForInput } from '@/ui/moneyInput'
 import { StatTile } from '@/ui/StatTile'
 import { WebDense } from '@/ui/wide'
-import { parseLimit } from './allocations'
 import type { PeriodLimitFigures } from './budgetView'
 import { OptionalMoney } from './OptionalMoney'
 import {
@@ -17,7 +16,7 @@ import {
   ReserveNote,
   UsageBar,
 } from './PeriodFigures'
-import { questionFaultText } from './question'
+import { amountFaultText, parseLimit } from './typedAmount'
 
 /**
  * The limit of a period, which can be changed in place, and how far it is used. What was typed
@@ -163,7 +162,7 @@ function LimitEditor({
 
   const save = async () => {
     const limit = parseLimit(text, currency)
-    if (!limit.ok) return setError(questionFaultText(limit, t))
+    if (!limit.ok) return setError(amountFaultText(limit, t))
     try {
       await updateBudgetPeriod(period.id, { totalLimit: limit.amount })
       onClose()

@@ -11,7 +11,7 @@ import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
 import { CategoryPicker } from '@/ui/CategoryPicker'
 import { Box, Row } from '@/ui/layer'
 import { formatMinorForInput } from '@/ui/moneyInput'
-import { questionFaultText, resolveQuestionAmount } from './question'
+import { amountFaultText, parseAmount } from './typedAmount'
 
 /** The sheet that makes, changes or deletes a saved check. */
 export function QuickQueryForm({
@@ -55,13 +55,8 @@ export function QuickQueryForm({
 
   const save = async () => {
     // Whatever a check was saved in before, from now on its number means the main currency.
-    const typed = resolveQuestionAmount({
-      amountStr: amount,
-      questionCurrency: mainCurrency,
-      periodCurrency: mainCurrency,
-      rateInput: '',
-    })
-    if (!typed.ok) return refuse(questionFaultText(typed, t))
+    const typed = parseAmount(amount, mainCurrency)
+    if (!typed.ok) return refuse(amountFaultText(typed, t))
     const fields = {
       label: label.trim() || null,
       amount: typed.amount,
@@ -113,6 +108,7 @@ export function QuickQueryForm({
             setAmount(text)
             setError(undefined)
           }}
+          onSubmitEditing={save}
           error={error}
         />
         {currency !== mainCurrency && (
@@ -128,6 +124,7 @@ export function QuickQueryForm({
           placeholder={t('quick.labelPlaceholder')}
           value={label}
           onChangeText={setLabel}
+          onSubmitEditing={save}
         />
         <Box gap="$sm">
           <AppText size="$label" color="$textSecondary">

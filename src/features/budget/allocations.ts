@@ -1,4 +1,3 @@
-import { type AmountMinor, parseMoneyInput } from '@/core'
 import { presetOf } from '@/data/recurring/presets'
 import { recurringRowText } from '@/data/recurring/texts'
 import type { BudgetAllocationRecord, CategoryRecord } from '@/data/schema/records'
@@ -31,25 +30,6 @@ export function groupByKind(
   }
   return groups
 }
-
-type TypedAmount<Amount> =
-  | { ok: true; amount: Amount }
-  | { ok: false; reason: 'fraction'; maxFraction: number }
-  | { ok: false; reason: 'invalid-amount' }
-
-/** Reads a planned amount; 0 is one. */
-export function parsePlanned(text: string, currency: string): TypedAmount<AmountMinor> {
-  const typed = parseMoneyInput(text, currency)
-  if (typed.ok && typed.minor >= 0) return { ok: true, amount: typed.minor }
-  if (!typed.ok && typed.reason === 'fraction') {
-    return { ok: false, reason: 'fraction', maxFraction: typed.maxFraction }
-  }
-  return { ok: false, reason: 'invalid-amount' }
-}
-
-/** Reads the limit of a period; an empty text stands for none. */
-export const parseLimit = (text: string, currency: string): TypedAmount<AmountMinor | null> =>
-  text.trim() === '' ? { ok: true, amount: null } : parsePlanned(text, currency)
 
 /** What money is set aside for: the template's note, else its category, else how often it is due. */
 export function reserveTitleOf(

@@ -3,19 +3,16 @@ import {
   amountByRate,
   currencyCode,
   isStorableRateString,
-  parseMoneyInput,
   parseRateInputString,
   type RateString,
 } from '@/core'
 import type { Translate } from '@/i18n'
-import { moneyFractionError } from '@/ui/moneyInput'
+import { type AmountFault, amountFaultText, parseAmount } from './typedAmount'
 
 /** What a question's amount comes to in the currency of the period, or why it can't be said. */
 export type QuestionAmount = { ok: true; amount: AmountMinor } | ({ ok: false } & QuestionFault)
 
-type QuestionFault =
-  | { reason: 'fraction'; maxFraction: number }
-  | { reason: 'invalid-amount' | 'invalid-rate' | 'out-of-range' }
+type QuestionFault = AmountFault | { reason: 'invalid-rate' | 'out-of-range' }
 
 /** Reads the amount and the rate that were typed for a question. */
 export function resolveQuestionAmount({
@@ -31,27 +28,26 @@ export function resolveQuestionAmount({
 }): QuestionAmount {
   const from = currencyCode(questionCurrency)
   const to = currencyCode(periodCurrency)
-  const typed = parseMoneyInput(amountStr, from)
-  if (!typed.ok && typed.reason === 'fraction') {
-    return { ok: false, reason: 'fraction', maxFraction: typed.maxFraction }
-  }
-  if (!typed.ok || typed.minor <= 0) return { ok: false, reason: 'invalid-amount' }
-  if (from === to) return { ok: true, amount: typed.minor }
+  const typed = parseAmount(amountStr, from)
+  if (!typed.ok || from === to) return typed
 
   const rate = parseRateInputString(rateInput)
   if (rate === null || !isStorableRateString(rate)) return { ok: false, reason: 'invalid-rate' }
-  const amount = convert(typed.minor, from, to, rate)
+  const amount = convert(typed.amount, from, to, rate)
   if (amount === null) return { ok: false, reason: 'out-of-range' }
   return amount > 0 ? { ok: true, amount } : { ok: false, reason: 'invalid-rate' }
 }
 
 /** What to tell the user whose question can't be asked. */
 export function questionFaultText(fault: QuestionFault, t: Translate): string {
-  if (fault.reason === 'fraction') {
-    const { key, params } = moneyFractionError(fault.maxFraction)
-    return t(key, params)
+  switch (fault.reason) {
+    case 'invalid-rate':
+      return t('budget.rateInvalid')
+    case 'out-of-range':
+      return t('budget.amountInvalid')
+    default:
+      return amountFaultText(fault, t)
   }
-  return t(fault.reason === 'invalid-rate' ? 'budget.rateInvalid' : 'budget.amountInvalid')
 }
 
 /** What a saved amount comes to in the currency of the period. */

@@ -1,14 +1,21 @@
 import { expect, test } from 'vitest'
-import { parseLimit, parsePlanned } from './allocations'
+import { parseAmount, parseLimit, parsePlanned } from './typedAmount'
+
+const invalid = { ok: false, reason: 'invalid-amount' }
 
 test.each([
   ['1,5', 'EUR', { ok: true, amount: 150 }],
   ['0', 'EUR', { ok: true, amount: 0 }],
-  ['', 'EUR', { ok: false, reason: 'invalid-amount' }],
-  ['-1', 'EUR', { ok: false, reason: 'invalid-amount' }],
+  ['', 'EUR', invalid],
+  ['-1', 'EUR', invalid],
   ['1.5', 'JPY', { ok: false, reason: 'fraction', maxFraction: 0 }],
 ])('"%s" %s as a planned amount', (text, currency, amount) => {
   expect(parsePlanned(text, currency)).toEqual(amount)
+})
+
+test('nothing can be planned, but not spent', () => {
+  expect(parseAmount('0.01', 'EUR')).toEqual({ ok: true, amount: 1 })
+  expect(parseAmount('0', 'EUR')).toEqual(invalid)
 })
 
 test('no text is no limit, which is not a limit of 0', () => {
