@@ -127,6 +127,7 @@ function Answer({ result }: { result: CanISpendResult }) {
               amount={result.freeAfter}
               currency={result.currency}
               size="$moneyL"
+              fit
               color={verdictInk(result.verdict)}
             />
           )}

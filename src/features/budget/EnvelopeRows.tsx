@@ -78,7 +78,14 @@ export function BudgetCategoryRow({
           size="$bodyS"
         />
         {planned !== null && (
-          <Row alignItems="center" gap="$xs" marginLeft="auto">
+          <Row
+            flexWrap="wrap"
+            flexShrink={1}
+            alignItems="center"
+            justifyContent="flex-end"
+            columnGap="$xs"
+            marginLeft="auto"
+          >
             <Money amount={planned} currency={currency} size="$moneyS" tone="planned" />
             <AppText size="$bodyS" color="$textTertiary">
               {SLASH}

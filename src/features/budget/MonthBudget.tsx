@@ -13,12 +13,13 @@ import { useSyncRefreshControl } from '@/ui/useSyncRefreshControl'
 import { useWideWeb } from '@/ui/useWideWeb'
 import { WebDense } from '@/ui/wide'
 import { AllocationEditor } from './AllocationEditor'
+import { AmountRow } from './AmountRow'
 import { AskButton } from './AskButton'
 import { ALLOCATION_KINDS, type AllocationKind, groupByKind, reserveTitleOf } from './allocations'
 import { hasReserve, periodFigures, type ReadyBudgetView } from './budgetView'
 import { BudgetCategoryRow, EnvelopeSection } from './EnvelopeRows'
 import { OptionalMoney } from './OptionalMoney'
-import { PERIOD_LIMIT_TEXT } from './PeriodFigures'
+import { LIMIT_TILE_FRAME, PERIOD_LIMIT_TEXT } from './PeriodFigures'
 import { PeriodLimitCard } from './PeriodLimitCard'
 import { ReportEntry } from './ReportEntry'
 import { ReserveCard } from './ReserveCard'
@@ -113,7 +114,11 @@ function WideMonth({ space, budget, categories, onEdit }: MonthLayout) {
             mainCurrency={current.currency}
             figures={periodFigures(budget)}
             trailing={
-              <StatTile testID="budget-pool" label={t('budget.discretionaryPool')}>
+              <StatTile
+                testID="budget-pool"
+                label={t('budget.discretionaryPool')}
+                frame={LIMIT_TILE_FRAME}
+              >
                 <OptionalMoney
                   amount={pool}
                   currency={current.currency}
@@ -204,7 +209,8 @@ function Group({
   )
 }
 
-function SummaryRow({
+/** One amount of the month, or that there is none without a limit. */
+export function SummaryRow({
   label,
   value,
   currency,
@@ -214,12 +220,15 @@ function SummaryRow({
   currency: string
 }) {
   return (
-    <Row alignItems="center" justifyContent="space-between" gap="$md">
-      <AppText size="$label" color="$textSecondary" flexShrink={1}>
-        {label}
-      </AppText>
+    <AmountRow
+      label={
+        <AppText size="$label" color="$textSecondary">
+          {label}
+        </AppText>
+      }
+    >
       <OptionalMoney amount={value} currency={currency} size="$moneyS" />
-    </Row>
+    </AmountRow>
   )
 }
 

@@ -17,7 +17,7 @@ export function OptionalMoney({
 }) {
   const { t } = useTranslation()
   if (amount !== null)
-    return <Money testID={testID} amount={amount} currency={currency} size={size} />
+    return <Money testID={testID} amount={amount} currency={currency} size={size} fit />
   return (
     <AppText size={size} color="$textTertiary">
       {t('budget.noLimit')}

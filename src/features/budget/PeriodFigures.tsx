@@ -2,8 +2,9 @@ import type { ReactNode } from 'react'
 import type { AmountMinor } from '@/core'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
-import { Box, Row, type TextStyleToken } from '@/ui/layer'
+import { Box, type StyleProps, type TextStyleToken } from '@/ui/layer'
 import { StatTile } from '@/ui/StatTile'
+import { AmountRow } from './AmountRow'
 import type { PeriodLimitFigures } from './budgetView'
 
 /** The text sizes of the limit card, which its placeholder copies. */
@@ -14,6 +15,9 @@ export const PERIOD_LIMIT_TEXT = {
   figure: '$moneyM',
   tile: '$moneyL',
 } as const satisfies Record<string, TextStyleToken>
+
+/** Tiles share a row as long as each stays wide enough for its amount. */
+export const LIMIT_TILE_FRAME = { flexBasis: 200 } as const satisfies StyleProps
 
 /** How far a limit has been used, in rows below one another. */
 export function PeriodFigures({
@@ -59,12 +63,17 @@ export function PeriodFigure({
   testID: string
 }) {
   return (
-    <Row testID={testID} accessible alignItems="baseline" justifyContent="space-between" gap="$md">
-      <AppText size={PERIOD_LIMIT_TEXT.figureLabel} color="$textSecondary" flexShrink={1}>
-        {label}
-      </AppText>
-      <Box flexShrink={1}>{children}</Box>
-    </Row>
+    <AmountRow
+      testID={testID}
+      accessible
+      label={
+        <AppText size={PERIOD_LIMIT_TEXT.figureLabel} color="$textSecondary">
+          {label}
+        </AppText>
+      }
+    >
+      {children}
+    </AmountRow>
   )
 }
 
@@ -83,8 +92,9 @@ export function PeriodFigureTiles({
       testID={testID}
       label={t(label)}
       tone={testID === 'period-free' ? 'hero' : 'surface'}
+      frame={LIMIT_TILE_FRAME}
     >
-      <Money amount={amount} currency={currency} size={PERIOD_LIMIT_TEXT.tile} tone={tone} />
+      <Money amount={amount} currency={currency} size={PERIOD_LIMIT_TEXT.tile} tone={tone} fit />
       {note && (
         <AppText size="$caption" color="$textSecondary">
           {t(note)}

@@ -10,6 +10,7 @@ import { WebDense } from '@/ui/wide'
 import type { PeriodLimitFigures } from './budgetView'
 import { OptionalMoney } from './OptionalMoney'
 import {
+  LIMIT_TILE_FRAME,
   PERIOD_LIMIT_TEXT,
   PeriodFigures,
   PeriodFigureTiles,
@@ -61,7 +62,10 @@ export function PeriodLimitCard({
     return (
       <WebDense on={tiles}>
         <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
-          <CardTitle>{title}</CardTitle>
+          {/* As tall as with the button, so that the title stays where it is. */}
+          <Row alignItems="center" minHeight={tiles ? undefined : '$touch'}>
+            <CardTitle>{title}</CardTitle>
+          </Row>
           <LimitEditor
             period={period}
             currency={mainCurrency}
@@ -78,8 +82,9 @@ export function PeriodLimitCard({
   if (tiles) {
     return (
       <Box testID="period-limit-tiles" gap="$sm">
-        <Row testID="period-limit-tiles-row" gap="$lg">
+        <Row testID="period-limit-tiles-row" flexWrap="wrap" gap="$lg">
           <StatTile
+            frame={LIMIT_TILE_FRAME}
             label={title}
             labelTestID="period-limit-title"
             labelRole="heading"

@@ -104,6 +104,7 @@ function QuickCard({ tone, ...shown }: Shown & { tone: QuickCardTone }) {
           amount={amount}
           currency={currency}
           size={QUICK_CARD_TEXT.amount}
+          fit
         />
       </Box>
       <Answer {...shown} />
@@ -237,14 +238,17 @@ function Answer({ item: { query, answer }, reason, textAlign }: Shown & { textAl
           verdict={answer.verdict}
           label={t(`budget.verdict.${answer.verdict}`)}
         >
-          <WordEnd />
           {answer.freeAfter !== null && (
-            <Money
-              amount={answer.freeAfter}
-              currency={answer.currency}
-              size="$label"
-              color={verdictInk(answer.verdict)}
-            />
+            <Box maxW="100%">
+              <WordEnd />
+              <Money
+                amount={answer.freeAfter}
+                currency={answer.currency}
+                size="$label"
+                fit
+                color={verdictInk(answer.verdict)}
+              />
+            </Box>
           )}
         </VerdictCard>
       ) : (

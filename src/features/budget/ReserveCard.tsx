@@ -1,8 +1,7 @@
-import type { ReactNode } from 'react'
 import type { AmountMinor } from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Card, Money } from '@/ui'
-import { Box, Row } from '@/ui/layer'
+import { AmountRow } from './AmountRow'
 import type { PlannedItem } from './localDayMath'
 
 /** The money that is already spoken for this month, and by what. */
@@ -28,12 +27,15 @@ export function ReserveCard({
   }
   return (
     <Card testID="budget-reserve" gap="$md">
-      <Row alignItems="baseline" justifyContent="space-between" gap="$md">
-        <AppText size="$titleS" role="heading" aria-level={2} flexShrink={1}>
-          {t('budget.reserve.title')}
-        </AppText>
+      <AmountRow
+        label={
+          <AppText size="$titleS" role="heading" aria-level={2}>
+            {t('budget.reserve.title')}
+          </AppText>
+        }
+      >
         <Money testID="budget-reserve-total" amount={total} currency={currency} />
-      </Row>
+      </AmountRow>
       <AppText size="$bodyS" color="$textSecondary">
         {t('budget.reserve.hint')}
       </AppText>
@@ -42,13 +44,10 @@ export function ReserveCard({
           key={item.templateId}
           testID={`budget-reserve-item-${item.templateId}`}
           title={titleOf(item)}
+          details={detailsOf(item)}
           amount={item.amountMain}
           currency={currency}
-        >
-          <AppText size="$bodyS" color="$textSecondary">
-            {detailsOf(item)}
-          </AppText>
-        </ReserveLine>
+        />
       ))}
       {fixedBeyondPlanned > 0 && (
         <ReserveLine
@@ -69,24 +68,33 @@ export function ReserveCard({
 
 function ReserveLine({
   title,
+  details,
   amount,
   currency,
-  children,
   testID,
 }: {
   title: string
+  details?: string
   amount: AmountMinor
   currency: string
-  children?: ReactNode
   testID: string
 }) {
   return (
-    <Row testID={testID} accessible justifyContent="space-between" alignItems="baseline" gap="$md">
-      <Box flexShrink={1}>
-        <AppText>{title}</AppText>
-        {children}
-      </Box>
+    <AmountRow
+      testID={testID}
+      accessible
+      label={
+        <>
+          <AppText>{title}</AppText>
+          {details && (
+            <AppText size="$bodyS" color="$textSecondary">
+              {details}
+            </AppText>
+          )}
+        </>
+      }
+    >
       <Money amount={amount} currency={currency} size="$moneyS" />
-    </Row>
+    </AmountRow>
   )
 }

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react'
+import { Box, type BoxProps, Row } from '@/ui/layer'
+
+/** A label with its amount at the end of the line, or below it where there is no room for both. */
+export function AmountRow({ label, children, ...row }: BoxProps & { label: ReactNode }) {
+  return (
+    <Row
+      flexWrap="wrap"
+      alignItems="baseline"
+      justifyContent="space-between"
+      columnGap="$md"
+      {...row}
+    >
+      <Box flexShrink={1}>{label}</Box>
+      <Box marginLeft="auto" maxW="100%">
+        {children}
+      </Box>
+    </Row>
+  )
+}
