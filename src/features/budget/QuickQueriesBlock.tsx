@@ -1,6 +1,7 @@
 import { type DateLocale, useTranslation } from '@/i18n'
 import { openQuickQueries } from '@/shell/navigation/quick'
 import { Card, QueryState, SectionHeader } from '@/ui'
+import { useRowStacked } from '@/ui/FormRow'
 import { Box, Row } from '@/ui/layer'
 import type { BudgetView } from './budgetView'
 import { QuickQueryCard } from './QuickQueryCard'
@@ -21,7 +22,7 @@ export function QuickQueriesBlock({ budget, locale }: { budget: BudgetView; loca
   )
 }
 
-/** The first few checks, two in a row; the rest are on their own tab. */
+/** The first few checks, two in a row unless text is large; the rest are on their own tab. */
 export function FirstChecks({
   items,
   locale,
@@ -30,6 +31,7 @@ export function FirstChecks({
   locale: DateLocale
 }) {
   const { t } = useTranslation()
+  const largeText = useRowStacked()
   if (items.length === 0) return null
   return (
     <Card gap="$md">
@@ -43,7 +45,7 @@ export function FirstChecks({
       />
       <Row flexWrap="wrap" justifyContent="space-between" rowGap="$sm">
         {items.slice(0, SHOWN).map((item) => (
-          <Box key={item.query.id} width="48%">
+          <Box key={item.query.id} width={largeText ? '100%' : '48%'}>
             <QuickQueryCard item={item} locale={locale} tone="well" onPress={openQuickQueries} />
           </Box>
         ))}
