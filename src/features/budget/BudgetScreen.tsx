@@ -7,6 +7,7 @@ import { ClosedSpaceNotice } from '@/ui/ClosedSpaceNotice'
 import { Box } from '@/ui/layer'
 import { Centred } from '@/ui/QueryState'
 import { ScopeLoading } from '@/ui/ScopeLoading'
+import { WideScroll } from '@/ui/scroll'
 import { type SpaceView, useSpaceView } from '@/ui/useSpaceView'
 import { useWideWeb } from '@/ui/useWideWeb'
 import { MonthBudget } from './MonthBudget'
@@ -56,7 +57,7 @@ export function BudgetScreen() {
 
 function Waiting({ space, state }: { space: SpaceView; state: NotReady }) {
   const wide = useWideWeb()
-  return (
+  const waiting = (
     <ScopeLoading
       view={space}
       state={state}
@@ -65,4 +66,6 @@ function Waiting({ space, state }: { space: SpaceView; state: NotReady }) {
       gap={wide ? '$xl' : '$lg'}
     />
   )
+  // The placeholder lies in the column of the budget that will take its place.
+  return wide && state.status === 'loading' ? <WideScroll>{waiting}</WideScroll> : waiting
 }

@@ -65,6 +65,8 @@ function Waiting({ state }: { state: NotReady }) {
     <TabScroll wide={wide}>
       <Box p="$lg" gap="$md">
         <ScopeSwitcher compact={wide} />
+        <PersonalNote />
+        <Intro />
         <QuickScreenSkeleton />
       </Box>
     </TabScroll>
