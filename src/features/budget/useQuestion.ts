@@ -20,6 +20,14 @@ export function useQuestion(budget: ReadyBudgetView | null, today: Date) {
   const [result, setResult] = useState<CanISpendResult | null>(null)
   const form = useRef<ScrollView>(null)
 
+  /** What was found wrong may be so no longer after a change. */
+  const changing =
+    <Value>(change: (value: Value) => void) =>
+    (value: Value) => {
+      change(value)
+      setError(undefined)
+    }
+
   // The message stands at the top, the button below a list of any length.
   function refuse(message: string) {
     setError(message)
@@ -43,11 +51,11 @@ export function useQuestion(budget: ReadyBudgetView | null, today: Date) {
   return {
     form,
     amount,
-    setAmount,
+    setAmount: changing(setAmount),
     categoryId,
-    setCategoryId,
+    setCategoryId: changing(setCategoryId),
     rate,
-    setRate,
+    setRate: changing(setRate),
     error,
     result,
     check,
