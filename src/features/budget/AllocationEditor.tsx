@@ -38,17 +38,18 @@ export function AllocationEditor({
       ? formatMinorForInput(allocation.plannedAmount, mainCurrency, localeOf(language))
       : '',
   )
-  const [amountError, setAmountError] = useState<string>()
-  const [writeFailed, setWriteFailed] = useState(false)
+  // Below the amount where that is shown and was to be saved, else a notice of its own.
+  const [error, setError] = useState<{ place: 'amount' | 'notice'; text: string }>()
   const planned = kind !== 'discretionary'
   const carried = t(carryOver ? 'common.on' : 'common.off')
 
-  const closeAfter = async (write: Promise<unknown>) => {
+  const closeAfter = async (write: Promise<unknown>, place: 'amount' | 'notice') => {
+    setError(undefined)
     try {
       await write
       onClose()
     } catch {
-      setWriteFailed(true)
+      setError({ place, text: t('budget.saveFailed') })
     }
   }
 
@@ -58,16 +59,15 @@ export function AllocationEditor({
       allocation
         ? updateBudgetAllocation(allocation.id, plan)
         : createBudgetAllocation({ budgetPeriodId, categoryId, ...plan }),
+      planned ? 'amount' : 'notice',
     )
   }
 
   const save = () => {
-    setAmountError(undefined)
-    setWriteFailed(false)
     if (!planned) return write(null)
     const typed = parsePlanned(amount, mainCurrency)
-    if (!typed.ok) return setAmountError(amountFaultText(typed, t))
-    return write(typed.amount)
+    if (typed.ok) return write(typed.amount)
+    setError({ place: 'amount', text: amountFaultText(typed, t) })
   }
 
   return (
@@ -94,7 +94,7 @@ export function AllocationEditor({
               value={amount}
               onChangeValue={setAmount}
               onSubmitEditing={save}
-              error={amountError}
+              error={error?.place === 'amount' ? error.text : undefined}
             />
             <Row alignItems="center" justifyContent="space-between" gap="$md">
               <AppText flexShrink={1}>{t('budget.carryOver')}</AppText>
@@ -108,8 +108,8 @@ export function AllocationEditor({
             </Row>
           </>
         )}
-        {writeFailed && (
-          <Notice testID="allocation-failed" tone="danger" text={t('budget.saveFailed')} />
+        {error?.place === 'notice' && (
+          <Notice testID="allocation-failed" tone="danger" text={error.text} />
         )}
         <Box gap="$sm">
           <Button testID="allocation-save" onPress={save}>
@@ -118,7 +118,7 @@ export function AllocationEditor({
           {allocation && (
             <Button
               variant="danger"
-              onPress={() => closeAfter(softDeleteBudgetAllocation(allocation.id))}
+              onPress={() => closeAfter(softDeleteBudgetAllocation(allocation.id), 'notice')}
             >
               {t('budget.remove')}
             </Button>
