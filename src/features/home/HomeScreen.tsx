@@ -2,7 +2,7 @@ import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { localeOf, useToday, useTranslation } from '@/i18n'
 import { Card } from '@/ui'
 import { Box } from '@/ui/layer'
-import { TabScroll } from '@/ui/scroll'
+import { DockSpacer, TabScroll } from '@/ui/scroll'
 import { useWideWeb } from '@/ui/useWideWeb'
 import { AskButton } from '../budget/AskButton'
 import { periodFigures } from '../budget/budgetView'
@@ -26,6 +26,7 @@ export function HomeScreen() {
         )}
         <QuickQueriesBlock budget={budget} locale={localeOf(language)} />
       </Box>
+      <DockSpacer />
     </TabScroll>
   )
 }
