@@ -32,7 +32,7 @@ export function PeriodFigures({
     <Box gap="$md">
       <UsageBar figures={figures} />
       {figureList(figures).map(({ testID, label, amount, tone, note }) => (
-        <PeriodFigure key={testID} testID={testID} label={t(label)}>
+        <PeriodFigure key={testID} testID={testID} label={t(label)} note={note && t(note)}>
           <Money
             amount={amount}
             currency={currency}
@@ -40,11 +40,6 @@ export function PeriodFigures({
             tone={tone}
             align="end"
           />
-          {note && (
-            <AppText size="$bodyS" color="$textSecondary" textAlign="right">
-              {t(note)}
-            </AppText>
-          )}
         </PeriodFigure>
       ))}
       <ReserveNote figures={figures} />
@@ -52,28 +47,35 @@ export function PeriodFigures({
   )
 }
 
-/** One row: what the figure is, and the figure. */
+/** One row: what the figure is, and the figure; a note stands below it. */
 export function PeriodFigure({
   label,
+  note,
   children,
   testID,
 }: {
   label: string
+  note?: string | undefined
   children: ReactNode
   testID: string
 }) {
   return (
-    <AmountRow
-      testID={testID}
-      accessible
-      label={
-        <AppText size={PERIOD_LIMIT_TEXT.figureLabel} color="$textSecondary">
-          {label}
+    <Box testID={testID} accessible>
+      <AmountRow
+        label={
+          <AppText size={PERIOD_LIMIT_TEXT.figureLabel} color="$textSecondary">
+            {label}
+          </AppText>
+        }
+      >
+        {children}
+      </AmountRow>
+      {note && (
+        <AppText size="$bodyS" color="$textSecondary" textAlign="right">
+          {note}
         </AppText>
-      }
-    >
-      {children}
-    </AmountRow>
+      )}
+    </Box>
   )
 }
 
