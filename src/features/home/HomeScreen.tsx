@@ -1,5 +1,6 @@
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { localeOf, useToday, useTranslation } from '@/i18n'
+import { FabSpacer } from '@/shell/Fab'
 import { Card } from '@/ui'
 import { Box } from '@/ui/layer'
 import { DockSpacer, TabScroll } from '@/ui/scroll'
@@ -15,8 +16,9 @@ export function HomeScreen() {
   const { language } = useTranslation()
   const budget = useBudget(useToday(), PERSONAL_SCOPE)
   const figures = budget.status === 'ready' ? periodFigures(budget) : null
+  const wide = useWideWeb()
   return (
-    <TabScroll wide={useWideWeb()}>
+    <TabScroll wide={wide}>
       <Box p="$lg" gap="$lg" maxW="$formMax">
         <AskButton />
         {budget.status === 'ready' && figures && (
@@ -26,6 +28,7 @@ export function HomeScreen() {
         )}
         <QuickQueriesBlock budget={budget} locale={localeOf(language)} />
       </Box>
+      {!wide && <FabSpacer />}
       <DockSpacer />
     </TabScroll>
   )
