@@ -1,6 +1,7 @@
 import { usePathname } from 'expo-router'
 import { Tabs } from 'expo-router/js-tabs'
 import Plus from 'lucide-react-native/icons/plus'
+import { enableScreens } from 'react-native-screens'
 import { monthlyBounds } from '@/data/owner/days'
 import { formatDate, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
 import { Button, iconSize, TopBar } from '@/ui'
@@ -12,6 +13,9 @@ import { openNewTransaction } from './navigation/transactions'
 import { SideNav } from './SideNav'
 import { TabIcon } from './TabIcon'
 import { FAB_TEST_ID, TAB_NAMES, TAB_TITLE_KEY, type TabName, tabHref } from './tabPaths'
+
+// Else a browser only covers the other tabs, where the keyboard still finds their buttons.
+enableScreens()
 
 /** What stands at the top of each tab; home tells the month. */
 function useHeaderTitles(): Record<TabName, string> {

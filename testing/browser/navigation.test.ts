@@ -85,6 +85,19 @@ test('the tab bar switches tabs, and a screen over them hides their add button',
   ).toBe(0)
 })
 
+test('the keyboard stays with the tab that is shown', async ({ openApp }) => {
+  const { page } = await openApp({ path: '/budget' })
+  await page.getByText('Period report').waitFor()
+  await shown(page, 'nav-more').click()
+  await shown(page, 'nav-more-pill').waitFor()
+  const isCovered = () =>
+    page.evaluate(() => document.activeElement?.closest('[aria-hidden=true]') !== null)
+  for (let step = 0; step < 8; step++) {
+    await page.keyboard.press('Tab')
+    expect(await isCovered()).toBe(false)
+  }
+})
+
 test('a screen whose file doesn’t arrive can be tried again, and the tabs keep working', async ({
   openApp,
 }) => {
