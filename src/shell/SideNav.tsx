@@ -1,4 +1,3 @@
-import { router } from 'expo-router'
 import type { BottomTabBarProps } from 'expo-router/js-tabs'
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
@@ -7,8 +6,8 @@ import { AppText } from '@/ui'
 import { Box, Press, type PressProps, Row, useTheme } from '@/ui/layer'
 import { pressA11y } from '@/ui/pressA11y'
 import { borderWidth } from '@/ui/tokens'
-import { requestLeave } from './leaveGuard'
 import { pressTab } from './NavBar'
+import { open } from './navigation/moves'
 import { TabIcon } from './TabIcon'
 import { TAB_NAMES, TAB_TITLE_KEY, type TabName, tabHref } from './tabPaths'
 
@@ -130,12 +129,5 @@ export function SideNav(props: BottomTabBarProps) {
 
 /** The column beside a stack route; a form with unsaved input asks before it is left. */
 export function RouteSideNav({ active }: { active: TabName | null }) {
-  return (
-    <TabColumn
-      active={active}
-      onSelect={(tab) => {
-        requestLeave(() => router.dismissTo(tabHref(tab)))
-      }}
-    />
-  )
+  return <TabColumn active={active} onSelect={(tab) => open(tabHref(tab))} />
 }

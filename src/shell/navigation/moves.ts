@@ -1,13 +1,17 @@
 import { router } from 'expo-router'
 import { Linking } from 'react-native'
 import { errorText } from '@/platform/errorText'
+import { requestLeave } from '../leaveGuard'
 import { isTabPath } from '../tabPaths'
 
 // The moves that every open and close operation is made of. Paths are written without groups.
 
-/** Puts a screen on top. A tab is gone back to: pushed, it would stack all tabs a second time. */
+/**
+ * Puts a screen on top. A tab is gone back to, since pushed it would stack all tabs a second time;
+ * a form with unsaved input, which would go on the way, asks first.
+ */
 export function open(path: string): void {
-  if (isTabPath(path)) router.dismissTo(path)
+  if (isTabPath(path)) requestLeave(() => router.dismissTo(path))
   else router.push(path)
 }
 
