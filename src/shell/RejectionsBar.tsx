@@ -22,7 +22,7 @@ export function RejectionsBar() {
       titleTestID="rejections-bar-text"
       tone="danger"
       hidden={sentences.length === 0}
-      title={sentences.map((sentence) => sentence(t)).join('\n')}
+      title={sentences.map((sentence) => sentence(t)).join(' ')}
       announce={announced}
       onPress={() => isOpen || openRejections()}
     />
