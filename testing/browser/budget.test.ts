@@ -121,15 +121,20 @@ describe('on a device that can no longer write', () => {
   })
 
   test('a month that gets no budget offers to try again', async ({ openApp }) => {
-    change(
-      'delete from ps_data__budget_periods',
-      `create trigger none before insert on ps_data__budget_periods
-      begin select raise(abort, 'full'); end`,
-    )
+    change(`create trigger none before insert on ps_data__budget_periods
+      begin select raise(abort, 'full'); end`)
     const { page } = await openApp({ path: WITHOUT_APP })
     await storeDatabase(page, file)
+    // The running month has its budget since the app started; the next one is made by the screen.
+    const now = new Date()
+    const lastEvening = new Date(now.getFullYear(), now.getMonth() + 1, 0, 23, 30)
+    await page.clock.install({ time: lastEvening })
     await page.goto('/budget')
+    await page.getByTestId('period-limit-value').waitFor()
+
+    await page.clock.fastForward('31:00')
+    await page.getByText('No answer arrived').waitFor()
     await page.getByRole('button', { name: 'Try again' }).click()
-    await page.getByRole('button', { name: 'Try again' }).waitFor()
+    await page.getByText('No answer arrived').waitFor()
   })
 })
