@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react'
+import { useRowStacked } from '@/ui/FormRow'
 import { Box, type BoxProps, Row } from '@/ui/layer'
 
 /** A label with its amount at the end of the line, or below it where there is no room for both. */
 export function AmountRow({ label, children, ...row }: BoxProps & { label: ReactNode }) {
+  const largeText = useRowStacked()
   return (
     <Row
       flexWrap="wrap"
@@ -11,7 +13,9 @@ export function AmountRow({ label, children, ...row }: BoxProps & { label: React
       columnGap="$md"
       {...row}
     >
-      <Box flexShrink={1}>{label}</Box>
+      <Box flexGrow={1} flexShrink={1} flexBasis={largeText ? '100%' : '35%'}>
+        {label}
+      </Box>
       <Box marginLeft="auto" maxW="100%">
         {children}
       </Box>
