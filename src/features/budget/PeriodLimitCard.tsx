@@ -3,6 +3,7 @@ import { updateBudgetPeriod } from '@/data/access/budget'
 import type { BudgetPeriodRecord } from '@/data/schema/records'
 import { formatDate, localeOf, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { AppText, Button, Card, MoneyField } from '@/ui'
+import { useRowStacked } from '@/ui/FormRow'
 import { Box, Row, type TextSize } from '@/ui/layer'
 import { formatMinorForInput } from '@/ui/moneyInput'
 import { StatTile } from '@/ui/StatTile'
@@ -176,7 +177,8 @@ function LimitEditor({
     }
   }
 
-  const width = large ? { flex: 1 } : {}
+  const largeText = useRowStacked()
+  const width = large ? ({ flexGrow: 1, flexBasis: largeText ? '100%' : 0 } as const) : {}
   return (
     <>
       <MoneyField
@@ -191,7 +193,7 @@ function LimitEditor({
         onSubmitEditing={save}
         error={error}
       />
-      <Row gap="$sm">
+      <Row flexWrap="wrap" gap="$sm">
         <Button testID="period-limit-save" {...width} onPress={save}>
           {t('form.save')}
         </Button>
