@@ -1,7 +1,7 @@
 import X from 'lucide-react-native/icons/x'
 import { useTranslation } from '@/i18n'
 import { useClientOutdated } from '@/services'
-import { Press, Row, useTheme } from '@/ui/layer'
+import { Box, Press, Row, useTheme } from '@/ui/layer'
 import { pressA11y } from '@/ui/pressA11y'
 import { iconSize } from '@/ui/tokens'
 import {
@@ -36,9 +36,9 @@ export function DismissibleBanner({
       bg={hidden ? '$transparent' : STATUS_FILL[tone]}
       height={hidden ? 0 : 'auto'}
     >
-      <Row flex={1}>
+      <Box flex={1}>
         <StatusBanner tone={tone} {...banner} />
-      </Row>
+      </Box>
       <Press
         testID={`${testID}-dismiss`}
         display={hidden ? 'none' : 'flex'}
