@@ -50,6 +50,7 @@ function CategoryName({
       numberOfLines={numberOfLines}
       ellipsizeMode="tail"
       flexShrink={1}
+      minWidth={0}
       {...(hyphenate && hyphenationProps())}
     >
       {children}
