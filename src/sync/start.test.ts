@@ -89,6 +89,13 @@ test('a sign-in during the end of the last session connects once that is over', 
   expect(isSyncConnected()).toBe(true)
 })
 
+test('the connection ends with its session, or the next user would get what is queued', async () => {
+  await startSync()
+  await signIn('somebody-else')
+  await stopInFlight()
+  expect(isSyncConnected()).toBe(false)
+})
+
 test('a stop ends a restart of the stream, too', async () => {
   await startSync()
   const release = slowDisconnect()

@@ -11,6 +11,7 @@ import {
   getSession,
   SYNC_ENABLED,
   subscribeClientOutdated,
+  subscribeSession,
 } from '@/services'
 import { createRollbackReconnect, subscribeClockJump } from './clockJump'
 import { unwatchConnection, watchConnection, watchTables } from './connectionWatches'
@@ -61,6 +62,8 @@ function onNextApply(callback: () => void): void {
 
 /** Whether the sync client has taken our connection; its status tells whether data flows. */
 let connected = false
+/** Whose session the connection began with. */
+let connectedUserId: string | null = null
 /** Rises with every stop, so that whatever began before can tell. */
 let generation = 0
 let connecting: Promise<StartSyncResult> | null = null
@@ -79,11 +82,13 @@ export const uploadQueueCount = async (): Promise<number> =>
 /** Connects to the sync service, which then keeps the connection by itself. */
 export async function startSync(): Promise<StartSyncResult> {
   if (!SYNC_ENABLED) return 'disabled'
-  if (!getSession()) return 'no-session'
+  const session = getSession()
+  if (!session) return 'no-session'
   if (clientOutdatedSnapshot()) return 'stopped'
   if (connected) return 'already'
   if (connecting) return connecting
 
+  connectedUserId = session.userId
   const run: Promise<StartSyncResult> = connect(generation).finally(() => {
     if (connecting === run) connecting = null
   })
@@ -173,6 +178,14 @@ function forgetConnect(): void {
   generation += 1
   connecting = null
 }
+
+// The sync client would go on with the next user's session, and send them what is still queued.
+subscribeSession((session) => {
+  if (connectedUserId === null || session?.userId === connectedUserId) return
+  stopSync().catch((error: unknown) => {
+    console.warn('[sync] остановка синхронизации после конца сессии не выполнена', error)
+  })
+})
 
 subscribeClientOutdated(() => {
   markContractMismatch(new Error('client outdated'))
