@@ -82,6 +82,12 @@ export async function clearClaimRow(tx: DataHandle): Promise<void> {
   await tx.deleteFrom('localUser').execute()
 }
 
+/** Leaves the device to no account. */
+export async function releaseDevice(kv: Kv): Promise<void> {
+  await db.transaction().execute(clearClaimRow)
+  await clearBinding(kv)
+}
+
 /** The device's account; a store that has lost it gets it back from the database. */
 export async function resolveBinding(kv: Kv): Promise<string | null> {
   const binding = await readBinding(kv)

@@ -5,7 +5,14 @@ import { seedIfEmpty } from '@/data/seeding/seed'
 import { createPlatformKv } from '@/platform/kv'
 import { installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../testing/data/fixture'
-import { claimDevice, readIntent, readWipeMarker, writeIntent, writeWipeMarker } from './binding'
+import {
+  claimDevice,
+  readIntent,
+  readWipeMarker,
+  resolveBinding,
+  writeIntent,
+  writeWipeMarker,
+} from './binding'
 import {
   discardAutoseedAndConnect,
   localDataForRegistration,
@@ -63,6 +70,12 @@ test('without a sync, no data is given up for data that cannot come', async () =
   await expect(discardAutoseedAndConnect('ann')).rejects.toMatchObject({ branch: 'replace' })
   expect(await db.selectFrom('categories').selectAll().execute()).toEqual(before)
   expect([ownerSnapshot(), await readWipeMarker(kv)]).toEqual([data.ownerId, null])
+})
+
+test('a device bound to an account is free again once it holds somebody else’s data', async () => {
+  await claimDevice(kv, 'ann')
+  expect(await prepareAttachment('ann')).toBe('migrate')
+  expect(await resolveBinding(kv)).toBeNull()
 })
 
 test('data that turned up after the plan is moved, not wiped', async () => {

@@ -10,6 +10,7 @@ import {
   decideAttachment,
   LocalDataUntouchedError,
   readWipeMarker,
+  releaseDevice,
   resolveBinding,
   writeWipeMarker,
 } from './binding'
@@ -34,7 +35,11 @@ export async function prepareAttachment(userId: string): Promise<AttachmentDecis
 
   if (decision === 'attach') {
     // After a sign-out, someone without an account may have entered data on a device bound to one.
-    if (await foreignOwner([userId])) return 'migrate'
+    if (await foreignOwner([userId])) {
+      // Should the app end before the user has chosen, the next start must find them undecided.
+      await releaseDevice(kv)
+      return 'migrate'
+    }
     setCurrentUserId(userId)
     await claimDevice(kv, userId)
     await learnAccountEpoch({ userId, restampQueue: false, hold: false })
