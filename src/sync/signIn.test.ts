@@ -3,6 +3,7 @@ import { db } from '@/data/database'
 import { ownerSnapshot, setCurrentUserId } from '@/data/owner/owner'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { createPlatformKv } from '@/platform/kv'
+import { clearSession, setSession } from '@/services/session'
 import { installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../testing/data/fixture'
 import {
@@ -96,4 +97,13 @@ test('a start finishes an interrupted wipe, which outdoes a move', async () => {
     null,
     null,
   ])
+})
+
+test('a wipe that failed for one user does not take the data of the next', async () => {
+  await writeWipeMarker(kv, 'ben')
+  await setSession({ userId: data.ownerId, email: 'a@kavro.test', accessToken: 'a' })
+  await resumeInterruptedOnBoot()
+  expect(await db.selectFrom('userSettings').selectAll().execute()).toHaveLength(1)
+  expect(await readWipeMarker(kv)).toBeNull()
+  await clearSession()
 })

@@ -1,6 +1,6 @@
 import { currentUserId, foreignOwner, ownerSnapshot, setCurrentUserId } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
-import { type SignInResult, SYNC_ENABLED } from '@/services'
+import { getSession, type SignInResult, SYNC_ENABLED } from '@/services'
 import { scheduleAccountBootstrap } from './accountBootstrap'
 import {
   type AttachmentDecision,
@@ -127,8 +127,11 @@ export async function discardForeignQueueAndConnect(
 /** Finishes what an end of the app has interrupted, before anybody can sign in. */
 export async function resumeInterruptedOnBoot(): Promise<void> {
   const userId = await readWipeMarker(kv)
-  if (userId !== null) await wipeAndClaim(userId)
-  else await resumeMigration(kv)
+  const session = getSession()
+  if (userId === null) await resumeMigration(kv)
+  // That wipe has failed, and somebody else signed in since: now it would take their data.
+  else if (session && session.userId !== userId) await clearWipeMarker(kv)
+  else await wipeAndClaim(userId)
 }
 
 // ---- Their common steps ----------------------------------------------------------------------
