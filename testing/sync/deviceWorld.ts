@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 
 /*
  * What a device process gets in place of a phone: a store that outlives the process, time that runs
@@ -19,7 +19,13 @@ function storedItems(): Map<string, string> {
 }
 
 const items = storedItems()
-const save = () => writeFileSync(STORE, JSON.stringify(Object.fromEntries(items)))
+
+/** Tests end the app at any moment, which must not cost it the whole store. */
+function save(): void {
+  writeFileSync(`${STORE}.new`, JSON.stringify(Object.fromEntries(items)))
+  renameSync(`${STORE}.new`, STORE)
+}
+
 const storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> = {
   getItem: (key) => items.get(key) ?? null,
   setItem(key, value) {
