@@ -8,7 +8,7 @@ import {
   subscribeSyncHealth,
 } from '@/data/signals/syncSignals'
 import { createSpace, login } from '@/services'
-import { configureAuth } from '@/services/runtime'
+import { authRuntime, configureAuth } from '@/services/runtime'
 import { clearSession } from '@/services/session'
 import { createMemoryTokenStore } from '@/services/tokenStore'
 import { openTestData, type TestData } from '../../testing/data/fixture'
@@ -232,6 +232,25 @@ test('downloads go on as soon as the sync client has the checkpoint that an uplo
   expect(marks).toEqual([true, false])
   await powerSync.disconnect()
   unsubscribe()
+})
+
+test("a session's token serves every upload until the service refuses it", async () => {
+  const sent = vi.spyOn(authRuntime(), 'fetchImpl')
+  const connector = newConnector()
+  async function tokensAskedForUpload(): Promise<number> {
+    sent.mockClear()
+    await write('accountGroups')
+    await connector.uploadData(powerSync)
+    return sent.mock.calls.filter(([url]) => url.endsWith(API_PATHS.powerSyncToken)).length
+  }
+  expect([await tokensAskedForUpload(), await tokensAskedForUpload()]).toEqual([1, 0])
+  service.control.fault({ path: CHECKPOINT_PATH, status: 401 })
+  expect([await tokensAskedForUpload(), checkpointFailure()]).toEqual([1, null])
+
+  const other = { email: 'other@example.com', password: 'longenough' }
+  service.control.createAccount(other)
+  await login(other)
+  expect(await tokensAskedForUpload()).toBe(1)
 })
 
 test('without a session there are no credentials', async () => {

@@ -17,13 +17,7 @@ import {
   NO_MOVE_LINKS,
 } from '@/data/signals/syncSignals'
 import { errorText } from '@/platform/errorText'
-import {
-  ApiError,
-  fetchPowerSyncToken,
-  getSession,
-  LEGACY_QUEUE_CAPABILITIES,
-  SYNC_SERVICE_URL,
-} from '@/services'
+import { ApiError, getSession, LEGACY_QUEUE_CAPABILITIES, SYNC_SERVICE_URL } from '@/services'
 import { type DroppedWrite, fromDropped, fromWholeBatch, type RejectionEntry } from './rejections'
 import {
   NO_SUPERSEDED,
@@ -32,6 +26,7 @@ import {
   splitSuperseded,
   supersededDone,
 } from './superseded'
+import { lastSyncToken, renewSyncToken } from './syncToken'
 import { logRefusals, missedWritesIn, refusalsIn, staleUploadsIn } from './uploadAnswer'
 import {
   crudCapabilitiesFor,
@@ -87,7 +82,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
   async fetchCredentials(): Promise<PowerSyncCredentials | null> {
     if (!getSession()) return null
-    return { endpoint: SYNC_SERVICE_URL, token: await fetchPowerSyncToken() }
+    return { endpoint: SYNC_SERVICE_URL, token: await renewSyncToken() }
   }
 
   /** Uploads one batch. When it fails, the batch stays queued and the sync client tries again. */
@@ -258,13 +253,16 @@ const checkpointSchema = z.object({ data: z.object({ write_checkpoint: z.string(
 
 /** Asks the sync service for the point in its stream that holds all uploads made so far. */
 export async function fetchWriteCheckpoint(clientId: string): Promise<string> {
-  const token = await fetchPowerSyncToken()
-  const { ok, status, text } = await getFromSyncService(
-    `${SYNC_SERVICE_URL}/write-checkpoint2.json?client_id=${encodeURIComponent(clientId)}`,
-    { Authorization: `Token ${token}` },
-  )
-  if (!ok) throw new Error(`write-checkpoint2: HTTP ${status}`)
-  const answer = checkpointSchema.safeParse(JSON.parse(text))
-  if (!answer.success) throw new Error('write-checkpoint2: в ответе нет data.write_checkpoint')
-  return answer.data.data.write_checkpoint
+  const url = `${SYNC_SERVICE_URL}/write-checkpoint2.json?client_id=${encodeURIComponent(clientId)}`
+  const ask = (token: string) => getFromSyncService(url, { Authorization: `Token ${token}` })
+
+  // Every batch asks, so a token serves until it is refused.
+  const lastToken = lastSyncToken()
+  let answer = await ask(lastToken ?? (await renewSyncToken()))
+  if (answer.status === 401 && lastToken) answer = await ask(await renewSyncToken())
+
+  if (!answer.ok) throw new Error(`write-checkpoint2: HTTP ${answer.status}`)
+  const body = checkpointSchema.safeParse(JSON.parse(answer.text))
+  if (!body.success) throw new Error('write-checkpoint2: в ответе нет data.write_checkpoint')
+  return body.data.data.write_checkpoint
 }

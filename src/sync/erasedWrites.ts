@@ -29,8 +29,8 @@ import {
 export function purgeErasedPersonal(now = new Date()): Promise<{ epoch: number; purged: number }> {
   return db.transaction().execute(async (tx) => {
     const epoch = await localEpoch(tx)
-    // Nearly always so: then a long queue need not be read.
-    if (!(await isAnyStampedBefore(tx, epoch))) return { epoch, purged: 0 }
+    // Nearly always so: then a long queue need not be read, and before any erasure not even searched.
+    if (epoch === 0 || !(await isAnyStampedBefore(tx, epoch))) return { epoch, purged: 0 }
 
     const queue = (await readQueue(tx)).filter(({ table }) => ERASABLE_TABLES.includes(table))
     const leaving = new Set<QueuedWrite>()

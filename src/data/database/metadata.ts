@@ -44,7 +44,15 @@ function field(metadata: unknown, name: string): number | null {
   return typeof value === 'number' && Number.isInteger(value) ? value : null
 }
 
+/** Neighbours in the queue mostly bear the same text, and each is asked for several fields. */
+let lastParsed: { text: string; value: unknown } = { text: '', value: null }
+
 function parse(text: string): unknown {
+  if (text !== lastParsed.text) lastParsed = { text, value: parseJson(text) }
+  return lastParsed.value
+}
+
+function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {

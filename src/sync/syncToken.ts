@@ -1,0 +1,18 @@
+import { type AuthSession, fetchPowerSyncToken, getSession } from '@/services'
+
+/** The latest token of each session, gone with it. */
+const tokens = new WeakMap<AuthSession, string>()
+
+/** A new token for the sync service; the sync client asks for one before the last expires. */
+export async function renewSyncToken(): Promise<string> {
+  const session = getSession()
+  const token = await fetchPowerSyncToken()
+  if (session) tokens.set(session, token)
+  return token
+}
+
+/** The token that the session got last; the service may no longer accept it. */
+export function lastSyncToken(): string | undefined {
+  const session = getSession()
+  return session ? tokens.get(session) : undefined
+}
