@@ -1,7 +1,8 @@
 import { commands } from './commands'
 import { setClock } from './deviceWorld'
+import { timedCommands } from './timedCommands'
 
-const deviceCommands = { ...commands, setClock }
+const deviceCommands = { ...commands, ...timedCommands, setClock }
 export type DeviceCommands = typeof deviceCommands
 
 /** One call from the test, and how it went. */

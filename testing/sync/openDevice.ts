@@ -23,8 +23,18 @@ export type Device = {
   close(): Promise<void>
 }
 
-/** Starts a new device that knows only the service's address; its waits are ten times shorter. */
-export async function openDevice(service: { url: string }, name: string): Promise<Device> {
+/** As on a phone: no wait is shortened, and SQLite runs beside the app. */
+export const TRUE_TO_LIFE = { DEVICE_SPEED: '1', DATABASE_THREADS: '1' }
+
+/**
+ * Starts a new device that knows only the service's address. Its waits are ten times shorter, unless
+ * the settings say otherwise.
+ */
+export async function openDevice(
+  service: { url: string },
+  name: string,
+  settings: Record<string, string> = {},
+): Promise<Device> {
   program ??= buildNodeProgram('sync/device', { '@/platform/device': here('./phone.ts') })
   const file = await program
   const folder = mkdtempSync(join(tmpdir(), `kavro-${name}-`))
@@ -43,6 +53,7 @@ export async function openDevice(service: { url: string }, name: string): Promis
         EXPO_PUBLIC_KAVRO_API_URL: network.url,
         EXPO_PUBLIC_KAVRO_SYNC_URL: network.url,
         DEVICE_SPEED: '10',
+        ...settings,
       },
     })
     // What the app logs lies beside its data; KAVRO_KEEP_DEVICES=1 keeps both after a failure.
