@@ -1,7 +1,16 @@
 import { coreFigures } from './core'
 import { dataFigures } from './data'
+import { openingFigures } from './opening'
 import { recurringFigures } from './recurring'
+import { syncFigures } from './sync'
 import { verdictFigures } from './verdict'
 
 /** Every bench module; each gives the figures of one part of the app. */
-export const BENCHES = [coreFigures, dataFigures, recurringFigures, verdictFigures]
+export const BENCHES = [
+  coreFigures,
+  dataFigures,
+  recurringFigures,
+  verdictFigures,
+  openingFigures,
+  syncFigures,
+]

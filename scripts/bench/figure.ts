@@ -6,6 +6,8 @@ type Task = {
   run: () => unknown
   /** Goes before each run, and is not measured. */
   prepare?: () => unknown
+  /** Goes after each run, and is not measured. */
+  finish?: () => unknown
 }
 
 /**
@@ -32,7 +34,7 @@ export async function measureAgainst(
   }))
 }
 
-function timer({ run, prepare }: Task) {
+function timer({ run, prepare, finish }: Task) {
   const turns: number[] = []
   return {
     async takeTurn() {
@@ -40,6 +42,7 @@ function timer({ run, prepare }: Task) {
       const start = performance.now()
       await run()
       turns.push(performance.now() - start)
+      await finish?.()
     },
     medianMs: () => turns.sort((a, b) => a - b)[Math.floor(turns.length / 2)] ?? 0,
   }

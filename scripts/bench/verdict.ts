@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -15,7 +14,6 @@ const ROUNDS = 9
 
 /** From pressing "Check" to the verdict on the screen, in a browser with years of expenses. */
 export async function verdictFigures(): Promise<Figure[]> {
-  execFileSync('npm', ['run', 'build'], { stdio: 'pipe' })
   const site = await serveBuild('dist/web')
   const folder = mkdtempSync(join(tmpdir(), 'kavro-bench-'))
   const few = await openBudget(join(folder, 'few'), site.url, FEW)

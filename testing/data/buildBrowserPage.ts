@@ -19,8 +19,14 @@ export async function buildBrowserPage(
     alias: { 'react-native': 'react-native-web' },
     loader: { '.js': 'jsx' },
     external: ['*.wasm'],
-    define: { __DEV__: 'true', global: 'globalThis' },
-    banner: { js: 'globalThis.process ??= { env: { NODE_ENV: "development", EXPO_OS: "web" } };' },
+    minify: true,
+    define: {
+      __DEV__: 'false',
+      global: 'globalThis',
+      'process.env.NODE_ENV': '"production"',
+      'process.env.EXPO_OS': '"web"',
+    },
+    banner: { js: 'globalThis.process ??= { env: {} };' },
     logLevel: 'error',
   })
   const page = '<link rel="icon" href="data:,"><script type="module" src="/page.js"></script>'
