@@ -29,8 +29,9 @@ export function findChromium(): string {
   const chosen = process.env.KAVRO_CHROMIUM ?? installed()
   if (chosen !== undefined) return chosen
   if (onPath('apt-get') !== undefined && process.getuid?.() === 0) {
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'inherit' })
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
+    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'inherit', env })
     const fresh = installed()
     if (fresh !== undefined) return fresh
   }
