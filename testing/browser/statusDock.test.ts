@@ -65,6 +65,18 @@ describe('without a service', () => {
     await offer()
     expect(await bar(page, 'install-banner').count()).toBe(0)
   })
+
+  test('an iPhone, which makes no such offer, is told how to install', async ({ openApp }) => {
+    const { page, context } = await openApp({ path: '/metadata.json' })
+    // Only Safari on iPhones and iPads has this field.
+    await context.addInitScript(() =>
+      Object.defineProperty(navigator, 'standalone', { value: false }),
+    )
+    await page.goto('/')
+    await bar(page, 'ios-install-hint').waitFor()
+    await page.getByTestId('ios-install-hint-dismiss').click()
+    await expect.poll(() => bar(page, 'ios-install-hint').count()).toBe(0)
+  })
 })
 
 describe('with a service', () => {
