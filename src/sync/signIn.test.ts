@@ -39,11 +39,13 @@ beforeEach(async () => {
   await seedIfEmpty()
 })
 afterEach(async () => {
+  await clearSession()
   vi.unstubAllGlobals()
   await data.close()
 })
 
 const account = { hasData: true, mainCurrency: 'EUR' }
+const signInAs = (userId: string) => setSession({ userId, email: 'a@kavro.test', accessToken: 'a' })
 const answerFor = (id: string) => ({ user: { id, email: 'e', createdAt: 'c' }, account })
 
 test('starter data is nothing to keep; a limit or a category of one’s own is', async () => {
@@ -90,6 +92,7 @@ test('data that turned up after the plan is moved, not wiped', async () => {
 test('a start finishes an interrupted wipe, which outdoes a move', async () => {
   await writeIntent(kv, { from: data.ownerId, to: 'ben' })
   await writeWipeMarker(kv, 'ann')
+  await signInAs('ann')
   await resumeInterruptedOnBoot()
   expect(await db.selectFrom('userSettings').selectAll().execute()).toEqual([])
   expect([ownerSnapshot(), await readIntent(kv), await readWipeMarker(kv)]).toEqual([
@@ -99,11 +102,13 @@ test('a start finishes an interrupted wipe, which outdoes a move', async () => {
   ])
 })
 
-test('a wipe that failed for one user does not take the data of the next', async () => {
-  await writeWipeMarker(kv, 'ben')
-  await setSession({ userId: data.ownerId, email: 'a@kavro.test', accessToken: 'a' })
-  await resumeInterruptedOnBoot()
-  expect(await db.selectFrom('userSettings').selectAll().execute()).toHaveLength(1)
-  expect(await readWipeMarker(kv)).toBeNull()
-  await clearSession()
-})
+test.for(['another user', null])(
+  'a wipe that failed takes no data once its user has left for %s',
+  async (successor) => {
+    await writeWipeMarker(kv, 'ben')
+    if (successor) await signInAs(successor)
+    await resumeInterruptedOnBoot()
+    expect(await db.selectFrom('userSettings').selectAll().execute()).toHaveLength(1)
+    expect(await readWipeMarker(kv)).toBeNull()
+  },
+)

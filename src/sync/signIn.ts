@@ -127,11 +127,10 @@ export async function discardForeignQueueAndConnect(
 /** Finishes what an end of the app has interrupted, before anybody can sign in. */
 export async function resumeInterruptedOnBoot(): Promise<void> {
   const userId = await readWipeMarker(kv)
-  const session = getSession()
   if (userId === null) await resumeMigration(kv)
-  // That wipe has failed, and somebody else signed in since: now it would take their data.
-  else if (session && session.userId !== userId) await clearWipeMarker(kv)
-  else await wipeAndClaim(userId)
+  else if (getSession()?.userId === userId) await wipeAndClaim(userId)
+  // That wipe has failed, and its user has left since: now it would take what others have entered.
+  else await clearWipeMarker(kv)
 }
 
 // ---- Their common steps ----------------------------------------------------------------------
