@@ -1,4 +1,3 @@
-import '@/shell/browserBackGuard' // before the router hears of the browser's steps
 import { RouteErrorBoundary } from '@/ui/RouteErrorBoundary'
 
 export { RootLayout as default } from '@/shell/RootLayout'

@@ -1,4 +1,3 @@
-import { usePathname } from 'expo-router'
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { AppText, Field } from '@/ui'
@@ -20,12 +19,12 @@ export function PlaceholderScreen() {
 
 /** Holds the place of a form: what is typed into it counts as unsaved. */
 export function PlaceholderForm() {
-  const path = usePathname()
+  const { t } = useTranslation()
   const [text, setText] = useState('')
   useDiscardGuard(text !== '')
   return (
     <Box flex={1} bg="$background" p="$lg">
-      <Field label={path} value={text} onChangeText={setText} />
+      <Field label={t('state.toCome')} value={text} onChangeText={setText} />
     </Box>
   )
 }

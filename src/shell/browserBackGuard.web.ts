@@ -11,7 +11,7 @@ type HoldStep = () => boolean
 const forms = new Set<HoldStep>()
 
 // Listeners are called in the order in which they came. To be heard before the router's own, this
-// one is added when the module loads, which the route of the root layout sees to.
+// one is added when the module loads, which the app's entry does first.
 globalThis.window?.addEventListener('popstate', (event) => {
   for (const holdStep of forms) {
     if (!holdStep()) continue

@@ -29,8 +29,6 @@ export const quickCardFrame = (tone: QuickCardTone): StyleProps => ({
 interface Shown {
   item: QuickQueryItem
   title: string
-  /** Why there is no answer. */
-  reason: string | null
   /** All of it in one sentence, for screen readers. */
   spoken: string
   onPress: (() => void) | undefined
@@ -54,7 +52,6 @@ export function QuickQueryCard({
   const { t } = useTranslation()
   const { query, categoryName, answer } = item
   const title = quickTitle(item, t)
-  const reason = answer.status === 'answered' ? null : quickReason(answer, t)
   const spoken = quickCardLabel({
     title,
     category: query.label ? (categoryName ?? t('quick.categoryAny')) : null,
@@ -70,7 +67,7 @@ export function QuickQueryCard({
           }
         : { reason: quickReason(answer, t) },
   })
-  const shown = { item, title, reason, spoken, onPress }
+  const shown = { item, title, spoken, onPress }
   return layout === 'row' ? <QuickQueryRow {...shown} /> : <QuickCard {...shown} tone={tone} />
 }
 
@@ -226,7 +223,7 @@ function Category({
   )
 }
 
-function Answer({ item: { query, answer }, reason, textAlign }: Shown & { textAlign?: 'right' }) {
+function Answer({ item: { query, answer }, textAlign }: Shown & { textAlign?: 'right' }) {
   const { t } = useTranslation()
   return (
     <>
@@ -258,7 +255,7 @@ function Answer({ item: { query, answer }, reason, textAlign }: Shown & { textAl
           color="$warningText"
           textAlign={textAlign}
         >
-          {reason}
+          {quickReason(answer, t)}
         </AppText>
       )}
     </>
