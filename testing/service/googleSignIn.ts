@@ -12,12 +12,10 @@ import {
   type Locale,
   PASSWORD_INVALID,
   reauthProofSchema,
-  registerConfirmSchema,
   signInMethodsResponseSchema,
   webGoogleLinkSchema,
   webGoogleSignInSchema,
   webGoogleSignupSchema,
-  webRegisterConfirmSchema,
 } from '@/core'
 import { type Account, linkTo, type NewAccount, signInMethodsOf } from './accounts'
 import type { Backend } from './backend'
@@ -25,7 +23,7 @@ import { type Route, refuse, refuseSaying } from './endpoints'
 import { type GoogleUser, refuseGoogle } from './google'
 import { createMailedCodes } from './mailbox'
 import { checkProof } from './proofs'
-import { continueWithCode, signInPair } from './signInPair'
+import { confirmByCode, continueWithCode, signInPair } from './signInPair'
 
 type Terms = { mainCurrency: string; locale: Locale }
 
@@ -102,17 +100,11 @@ export function googleRoutes(backend: Backend): Route[] {
         return signUp(user, { mainCurrency, locale })
       },
     }),
-    ...signInPair(backend, {
-      path: API_PATHS.googleConfirm,
-      webPath: API_PATHS.webGoogleConfirm,
-      takes: registerConfirmSchema,
-      webTakes: webRegisterConfirmSchema,
-      identify({ email, code }) {
-        const confirmed = signUps.redeem(email, code)
-        if (!('order' in confirmed)) return refuseSaying(410, 'wrong or expired code')
-        return accounts.create(confirmed.order)
-      },
-    }),
+    ...confirmByCode(
+      backend,
+      { path: API_PATHS.googleConfirm, webPath: API_PATHS.webGoogleConfirm },
+      signUps,
+    ),
     ...signInPair(backend, {
       path: API_PATHS.googleLink,
       webPath: API_PATHS.webGoogleLink,

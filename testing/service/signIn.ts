@@ -7,18 +7,16 @@ import {
   passwordResetRequestSchema,
   RESET_LINK_TOKEN_PARAM,
   RESET_PASSWORD_ROUTE,
-  registerConfirmSchema,
   registerResendSchema,
   registerSchema,
   webLoginSchema,
-  webRegisterConfirmSchema,
   webRegisterSchema,
 } from '@/core'
 import { type Account, type NewAccount, signInMethodsOf } from './accounts'
 import type { Backend } from './backend'
 import { DONE, type Route, refuseSaying } from './endpoints'
 import { createMailedCodes } from './mailbox'
-import { continueWithCode, signInPair } from './signInPair'
+import { confirmByCode, continueWithCode, signInPair } from './signInPair'
 
 /** Registration, sign-in and reset with a password. */
 export function signInRoutes(backend: Backend): Route[] {
@@ -46,17 +44,11 @@ export function signInRoutes(backend: Backend): Route[] {
       does: ({ email }) => registrations.resend(email),
     }),
 
-    ...signInPair(backend, {
-      path: API_PATHS.registerConfirm,
-      webPath: API_PATHS.webRegisterConfirm,
-      takes: registerConfirmSchema,
-      webTakes: webRegisterConfirmSchema,
-      identify({ email, code }) {
-        const confirmed = registrations.redeem(email, code)
-        if (!('order' in confirmed)) return refuseSaying(410, 'wrong or expired code')
-        return accounts.create(confirmed.order)
-      },
-    }),
+    ...confirmByCode(
+      backend,
+      { path: API_PATHS.registerConfirm, webPath: API_PATHS.webRegisterConfirm },
+      registrations,
+    ),
 
     ...signInPair(backend, {
       path: API_PATHS.login,

@@ -1,9 +1,15 @@
 import type { z } from 'zod'
-import { authResultResponseStrictSchema, webAuthResultResponseStrictSchema } from '@/core'
-import { type Account, userOf } from './accounts'
+import {
+  authResultResponseStrictSchema,
+  registerConfirmSchema,
+  webAuthResultResponseStrictSchema,
+  webRegisterConfirmSchema,
+} from '@/core'
+import { type Account, type NewAccount, userOf } from './accounts'
 import type { Backend } from './backend'
 import { giveCookie } from './browser'
-import { OtherAnswer, type Route } from './endpoints'
+import { OtherAnswer, type Route, refuseSaying } from './endpoints'
+import type { MailedCodes } from './mailbox'
 
 /** One way to sign in, for phones and, with a cookie in place of the refresh token, for browsers. */
 export function signInPair<Input>(
@@ -40,6 +46,23 @@ export function signInPair<Input>(
     }),
   ]
 }
+
+/** Creates the account that was asked for, once the code mailed to its address comes back. */
+export const confirmByCode = (
+  backend: Backend,
+  paths: { path: string; webPath: string },
+  codes: MailedCodes<NewAccount>,
+): Route[] =>
+  signInPair(backend, {
+    ...paths,
+    takes: registerConfirmSchema,
+    webTakes: webRegisterConfirmSchema,
+    identify({ email, code }) {
+      const confirmed = codes.redeem(email, code)
+      if (!('order' in confirmed)) return refuseSaying(410, 'wrong or expired code')
+      return backend.accounts.create(confirmed.order)
+    },
+  })
 
 /** The sign-in goes on with a mailed code. */
 export function continueWithCode(step: { code?: string; email?: string } = {}): never {
