@@ -1,12 +1,8 @@
 import { sql } from 'kysely'
-import { createTransaction } from '@/data/access/transactions'
+import { allocationsQuery, budgetPeriodsQuery } from '@/data/access/budget'
+import { categoriesQuery } from '@/data/access/categories'
+import { createTransaction, transactionsQuery } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
-import {
-  allocationsQuery,
-  budgetPeriodsQuery,
-  categoriesQuery,
-  transactionsQuery,
-} from '@/data/live/queries'
 import type { LiveQuery } from '@/data/live/watchQuery'
 import type { TransactionRecord } from '@/data/schema/records'
 import { randomUuid } from '@/platform/random'

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'
-import { darkHero, lightHero } from '../../src/ui/tokens'
+import { darkHero, lightHero } from '../../src/ui/theme/tokens'
 import { findChromium } from '../../testing/browser/chromium'
 
 // npx tsx scripts/icons/make.ts

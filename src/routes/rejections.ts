@@ -1,2 +1,2 @@
-export { RejectionsScreen as default } from '@/shell/RejectionsScreen'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { RejectionsScreen as default } from '@/shell/rejections/RejectionsScreen'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

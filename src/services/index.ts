@@ -7,8 +7,16 @@ export {
   SYNC_ENABLED,
   SYNC_SERVICE_URL,
 } from '@/platform/buildSettings'
-export * from './accountDeletedNotice'
-export { ApiError, isSessionTerminal } from './apiError'
+export * from './api/connectedAiApi'
+export * from './api/connectedAiResults'
+export * from './api/dataApi'
+export * from './api/google'
+export * from './api/reportsApi'
+export * from './api/sessionResults'
+export * from './api/signInApi'
+export * from './api/signInMethodsResults'
+export * from './api/spacesApi'
+export { ApiError, isSessionTerminal } from './request/apiError'
 export {
   type ClockSkewAlert,
   clockSkewAlert,
@@ -16,33 +24,29 @@ export {
   serviceNowMs,
   subscribeClockSkew,
   useClockSkewAlert,
-} from './clockSkew'
-export * from './connectedAiApi'
-export * from './connectedAiResults'
-export * from './dataApi'
-export * from './google'
-export * from './reportsApi'
+} from './request/clockSkew'
 export {
   type Limited,
   type ProofRefusal,
   proofRefusalOf,
   type RemoteActionResult,
   type RemoteLoadResult,
-} from './results'
-export { authRuntime } from './runtime'
+} from './request/results'
+export { authRuntime } from './request/runtime'
+export {
+  clientOutdatedSnapshot,
+  subscribeClientOutdated,
+  useClientOutdated,
+} from './request/webSeams'
+export * from './session/accountDeletedNotice'
+export { WebOfflineError } from './session/browserBoot'
 export {
   type AuthSession,
   clearSession,
   getSession,
   isAuthenticated,
   subscribeSession,
-} from './session'
-export * from './sessionResults'
-export * from './signedOutNotice'
-export * from './signInApi'
-export * from './signInMethodsResults'
-export * from './spacesApi'
-export { initAuth, initStandaloneAuth, settleBrowserSession } from './start'
-export { WebOfflineError } from './web/boot'
+} from './session/session'
+export * from './session/signedOutNotice'
+export { initAuth, initStandaloneAuth, settleBrowserSession } from './session/start'
 export { createDbLock, type DbLock, DbLockTimeoutError, withRecurringLock } from './web/locks'
-export { clientOutdatedSnapshot, subscribeClientOutdated, useClientOutdated } from './webSeams'

@@ -5,7 +5,7 @@ import {
   type PushOfferReason,
   shouldOfferPush,
 } from '@/services/push'
-import { showConfirm } from '@/ui/confirmStore'
+import { showConfirm } from '@/ui/layers/confirmStore'
 
 const TITLE = {
   shared: 'notifications.askShared',

@@ -1,15 +1,33 @@
 /* The sync's one entry point for the app's start and its screens. */
 
 export { hasBrowserData, useAccountDeletedNotice } from '@/services'
-export { scheduleAccountBootstrap } from './accountBootstrap'
+export { startClockJumpWatch } from './connection/clockJump'
+export { requestSync, useRefreshAvailable } from './connection/refresh'
+export {
+  type RefreshOutcome,
+  type RefreshPhase,
+  refreshPhase,
+  subscribeRefreshPhase,
+  type UploadErrorReason,
+  useRefreshPhase,
+} from './connection/refreshPhase'
+export {
+  isSyncConnected,
+  type StartSyncResult,
+  startSync,
+  stopSync,
+  uploadQueueCount,
+} from './connection/start'
+export { isMovable, moveTransactionScope } from './moveTransaction'
+export { scheduleAccountBootstrap } from './owner/accountBootstrap'
 export {
   acknowledgeAccountDeleted,
   erasePersonalData,
   eraseUserAccount,
   prepareAccountErasure,
   UnsentWritesError,
-} from './accountErasure'
-export { type AttachmentDecision, LocalDataUntouchedError } from './binding'
+} from './owner/accountErasure'
+export { type AttachmentDecision, LocalDataUntouchedError } from './owner/binding'
 export {
   applyLocalDbPolicyOnBoot,
   endSessionAndLeave,
@@ -18,21 +36,9 @@ export {
   reloadPage,
   sessionEndingSnapshot,
   watchSessionEnding,
-} from './browserSession'
-export { startClockJumpWatch } from './clockJump'
-export { completeLocalSetup } from './localSetup'
-export type { MigrationPlan } from './migration'
-export { isMovable, moveTransactionScope } from './moveTransaction'
-export { requestSync, useRefreshAvailable } from './refresh'
-export {
-  type RefreshOutcome,
-  type RefreshPhase,
-  refreshPhase,
-  subscribeRefreshPhase,
-  type UploadErrorReason,
-  useRefreshPhase,
-} from './refreshPhase'
-export { kindOf, type RejectionKind } from './rejections'
+} from './owner/browserSession'
+export { completeLocalSetup } from './owner/localSetup'
+export type { MigrationPlan } from './owner/migration'
 export {
   discardAutoseedAndConnect,
   discardForeignQueueAndConnect,
@@ -42,12 +48,6 @@ export {
   prepareAttachment,
   replaceLocalAndConnect,
   resumeInterruptedOnBoot,
-} from './signIn'
-export { signOut } from './signOut'
-export {
-  isSyncConnected,
-  type StartSyncResult,
-  startSync,
-  stopSync,
-  uploadQueueCount,
-} from './start'
+} from './owner/signIn'
+export { signOut } from './owner/signOut'
+export { kindOf, type RejectionKind } from './upload/rejections'

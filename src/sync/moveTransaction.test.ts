@@ -3,8 +3,8 @@ import type { NewTransaction } from '@/data/access/transactions'
 import { db } from '@/data/database'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { openTestData, type TestData } from '../../testing/data/fixture'
-import { clearMoveLinks, readMoveLinks } from './moveLinks'
 import { moveTransactionScope } from './moveTransaction'
+import { clearMoveLinks, readMoveLinks } from './upload/moveLinks'
 
 let data: TestData
 let space: Scope

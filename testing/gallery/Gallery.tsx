@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { AppRegistry, ScrollView } from 'react-native'
 import { SafeAreaProvider } from 'react-native-safe-area-context'
 import { i18n } from '@/i18n'
-import { AppText } from '@/ui/AppText'
 import { Box, KitProvider } from '@/ui/layer'
-import { webFontFaceCss } from '@/ui/webFonts'
+import { AppText } from '@/ui/text/AppText'
+import { webFontFaceCss } from '@/ui/theme/webFonts'
 import { SECTIONS } from './sections'
 
 /** One component or family: a heading and its states. */

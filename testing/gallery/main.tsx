@@ -1,4 +1,4 @@
-import { textStyles } from '@/ui/tokens'
+import { textStyles } from '@/ui/theme/tokens'
 
 /**
  * The gallery's own switches, in the address: ?theme=dark&lang=ru&font=1.3&section=buttons.

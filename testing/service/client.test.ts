@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as client from '@/services'
-import { configureAuth } from '@/services/runtime'
-import { createMemoryTokenStore } from '@/services/tokenStore'
+import { configureAuth } from '@/services/request/runtime'
+import { createMemoryTokenStore } from '@/services/request/tokenStore'
 import { type Service, startService } from './server'
 
 // The app's own client reads every answer strictly, so these calls hold both sides to the contract.

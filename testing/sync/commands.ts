@@ -10,7 +10,7 @@ import { db, powerSync } from '@/data/database'
 import { ownerSnapshot } from '@/data/owner/owner'
 import { chooseScope } from '@/data/scope/activeScope'
 import { acceptInvite, createInvite, createSpace, isAuthenticated, login } from '@/services'
-import { bootstrapData } from '@/shell/boot'
+import { bootstrapData } from '@/shell/start/boot'
 import {
   acknowledgeAccountDeleted,
   discardAutoseedAndConnect,

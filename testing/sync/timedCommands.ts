@@ -8,7 +8,7 @@ import { db, type KavroPowerSyncDatabase, powerSync } from '@/data/database'
 import { APP_SCHEMA } from '@/data/schema/syncSchema'
 import { login } from '@/services'
 import { startSync, stopSync } from '@/sync'
-import { KavroConnector } from '@/sync/connector'
+import { KavroConnector } from '@/sync/upload/connector'
 
 /** Stops the sync and queues a new account with this many expenses. */
 async function queueExpenses(count: number): Promise<void> {

@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { accountSchema, type RateString, toRateString } from '@/core'
 import { db } from '../database'
-import { accountGroupsQuery, accountsQuery } from '../live/queries/accounts'
 import { type InitialTriple, initialTriple, NO_INITIAL_TRIPLE } from '../money/initialTriple'
 import { sameRate } from '../money/ratePlans'
 import type { AccountGroupRecord, AccountRecord, DataHandle } from '../schema/records'
@@ -15,8 +14,31 @@ import {
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
+  scopeWhere,
   updateRow,
 } from './rules'
+
+export const accountsQuery = {
+  /** Archived ones too. */
+  active: (scope = activeScope()) =>
+    db
+      .selectFrom('accounts')
+      .selectAll()
+      .where(scopeWhere('accounts', scope))
+      .where('deletedAt', 'is', null)
+      .orderBy('sortOrder')
+      .orderBy('name'),
+}
+
+export const accountGroupsQuery = {
+  active: (scope = activeScope()) =>
+    db
+      .selectFrom('accountGroups')
+      .selectAll()
+      .where(scopeWhere('accountGroups', scope))
+      .where('deletedAt', 'is', null)
+      .orderBy('sortOrder'),
+}
 
 const { groupId, name, type, currency, initialBalance, archived, sortOrder } = accountSchema.shape
 

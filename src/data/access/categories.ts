@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { categoryDescriptionInputSchema, categorySchema } from '@/core'
 import { db } from '../database'
-import { categoriesQuery } from '../live/queries/categories'
 import type { CategoryRecord, DataHandle } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
 import { ValidationError } from './errors'
@@ -11,9 +10,22 @@ import {
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
+  scopeWhere,
   softDelete,
   updateRow,
 } from './rules'
+
+export const categoriesQuery = {
+  /** Archived ones too. */
+  active: (scope = activeScope()) =>
+    db
+      .selectFrom('categories')
+      .selectAll()
+      .where(scopeWhere('categories', scope))
+      .where('deletedAt', 'is', null)
+      .orderBy('sortOrder')
+      .orderBy('name'),
+}
 
 const { parentId, name, type, icon, color, sortOrder, archived } = categorySchema.shape
 

@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { quickQueriesQuery } from '../live/queries/owner'
-import { createQuickQuery, softDeleteQuickQuery, updateQuickQuery } from './quickQueries'
+import {
+  createQuickQuery,
+  quickQueriesQuery,
+  softDeleteQuickQuery,
+  updateQuickQuery,
+} from './quickQueries'
 
 let data: TestData
 

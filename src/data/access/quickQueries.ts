@@ -7,6 +7,17 @@ import { NotFoundError } from './errors'
 import { newOwnRow } from './newRow'
 import { nextUpdatedAt, ownQuickQuery, requireInScope } from './rules'
 
+export const quickQueriesQuery = {
+  list: () =>
+    db
+      .selectFrom('quickQueries')
+      .selectAll()
+      .where(ownQuickQuery())
+      .where('deletedAt', 'is', null)
+      .orderBy('sortOrder')
+      .orderBy('createdAt'),
+}
+
 const { label, amount, currency, categoryId, sortOrder } = quickQuerySchema.shape
 const fields = { label, amount, currency, categoryId, sortOrder }
 

@@ -7,7 +7,6 @@ import {
   recurringTransactionSchema,
 } from '@/core'
 import { db } from '../database'
-import { recurringQuery } from '../live/queries/recurring'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
@@ -20,12 +19,24 @@ import {
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
+  scopeWhere,
   softDelete,
   updateRow,
   visiblePredicate,
 } from './rules'
 import { newTransactionSchema } from './transactionInputs'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from './transactions'
+
+export const recurringQuery = {
+  /** The next due first. */
+  list: (scope = activeScope()) =>
+    db
+      .selectFrom('recurringTransactions')
+      .selectAll()
+      .where(scopeWhere('recurringTransactions', scope))
+      .where('deletedAt', 'is', null)
+      .orderBy('nextDate'),
+}
 
 // ---- Templates -------------------------------------------------------------------------------
 

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db } from '../database'
-import { rejectionsQuery } from '../live/queries/owner'
-import { dismissRejection } from './rejections'
+import { dismissRejection, rejectionsQuery } from './rejections'
 
 let data: TestData
 

@@ -2,13 +2,32 @@ import { z } from 'zod'
 import { userSettingsSchema } from '@/core'
 import { appNow } from '@/i18n'
 import { db } from '../database'
-import { userSettingsQuery } from '../live/queries/owner'
 import { mainCurrencyOf } from '../money/mainCurrency'
 import { currentUserId } from '../owner/owner'
 import type { UserSettingsRecord } from '../schema/records'
+import { activeScope } from '../scope/scope'
 import { moveEmptyCurrentPeriod } from './budget'
 import { NotFoundError } from './errors'
-import { nextUpdatedAt, ownSettings } from './rules'
+import { liveSpaceIds, nextUpdatedAt, ownSettings } from './rules'
+
+/** One row, or none while the account's data has not arrived. */
+export const userSettingsQuery = () =>
+  db.selectFrom('userSettings').selectAll().where(ownSettings()).where('deletedAt', 'is', null)
+
+/** The main currency of a scope, as stored; none for a space that the owner has left. */
+export const epochQuery = (scope = activeScope()) =>
+  scope.kind === 'space'
+    ? db
+        .selectFrom('spaces')
+        .select('currency as mainCurrency')
+        .where('id', '=', scope.spaceId)
+        .where('deletedAt', 'is', null)
+        .where('id', 'in', liveSpaceIds())
+    : db
+        .selectFrom('userSettings')
+        .select('mainCurrency')
+        .where(ownSettings())
+        .where('deletedAt', 'is', null)
 
 const { mainCurrency, locale, timeFormat, dateFormat, weekStart } = userSettingsSchema.shape
 

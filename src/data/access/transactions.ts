@@ -6,7 +6,6 @@ import {
   type RateString,
 } from '@/core'
 import { db } from '../database'
-import { transactionsQuery } from '../live/queries/transactions'
 import { sameCurrency } from '../money/mainCurrency'
 import { originalColumns, resolveOriginalEdit } from '../money/originals'
 import { sameRate } from '../money/ratePlans'
@@ -26,6 +25,7 @@ import {
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
+  scopeWhere,
   softDelete,
   updateRow,
 } from './rules'
@@ -36,6 +36,21 @@ import {
   type TransactionPatch,
   transactionPatchSchema,
 } from './transactionInputs'
+
+const list = (scope = activeScope()) =>
+  db
+    .selectFrom('transactions')
+    .selectAll()
+    .where(scopeWhere('transactions', scope))
+    .where('deletedAt', 'is', null)
+    .orderBy('date', 'desc')
+    .orderBy('createdAt', 'desc')
+
+export const transactionsQuery = {
+  /** The newest first. */
+  list,
+  recent: (limit = 10, scope = activeScope()) => list(scope).limit(limit),
+}
 
 export type { NewTransaction, TransactionPatch } from './transactionInputs'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { spaceContributionSchema } from '@/core'
-import { setSession } from '@/services/session'
+import { setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db, powerSync } from '../database'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { configureAuth } from '@/services/runtime'
+import { configureAuth } from '@/services/request/runtime'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db, powerSync } from '.'
 import { getThroughAppFetch } from './sdkWorkarounds'

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { configureAuth, type FetchImpl } from '@/services/runtime'
-import { createMemoryTokenStore } from '@/services/tokenStore'
+import { configureAuth, type FetchImpl } from '@/services/request/runtime'
+import { createMemoryTokenStore } from '@/services/request/tokenStore'
 import { getFromSyncService } from './syncGet'
 
 afterEach(() => void vi.useRealTimers())

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createListeners } from '@/platform/listeners'
 import { clearSession } from '@/services'
-import { setSession } from '@/services/session'
+import { setSession } from '@/services/session/session'
 import { installFakeService } from '@/services/testing/fakeService'
 import { publishBootOutcome } from '../owner/bootOutcome'
 import { setCurrentUserId } from '../owner/owner'

@@ -7,9 +7,9 @@ import {
 import type { BudgetAllocationRecord } from '@/data/schema/records'
 import { localeOf, useTranslation } from '@/i18n'
 import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/ui'
-import { rowValueName } from '@/ui/InlineRow'
+import { rowValueName } from '@/ui/fields/InlineRow'
+import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { Box, Row } from '@/ui/layer'
-import { formatMinorForInput } from '@/ui/moneyInput'
 import { ALLOCATION_KINDS, type AllocationKind } from './allocations'
 import { amountFaultText, parsePlanned } from './typedAmount'
 

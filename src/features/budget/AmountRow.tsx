@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { useRowStacked } from '@/ui/FormRow'
+import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, type BoxProps, Row } from '@/ui/layer'
 
 /** A label with its amount at the end of the line, or below it where there is no room for both. */

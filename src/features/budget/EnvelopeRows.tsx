@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import type { CategoryEnvelope } from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
-import { CategoryLabel } from '@/ui/CategoryLabel'
+import { pressA11y } from '@/ui/a11y/pressA11y'
+import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Box, Press, Row } from '@/ui/layer'
-import { pressA11y } from '@/ui/pressA11y'
 import { limitUsage } from './localDayMath'
 
 /** Between what is planned and what was spent. */

@@ -3,7 +3,7 @@ import type { AmountMinor } from '@/core'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { Box, type StyleProps, type TextStyleToken } from '@/ui/layer'
-import { StatTile } from '@/ui/StatTile'
+import { StatTile } from '@/ui/lists/StatTile'
 import { AmountRow } from './AmountRow'
 import type { PeriodLimitFigures } from './budgetView'
 

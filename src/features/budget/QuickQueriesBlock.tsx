@@ -1,7 +1,7 @@
 import { type DateLocale, useTranslation } from '@/i18n'
 import { openQuickQueries } from '@/shell/navigation/quick'
 import { Card, QueryState, SectionHeader } from '@/ui'
-import { useRowStacked } from '@/ui/FormRow'
+import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, Row } from '@/ui/layer'
 import type { BudgetView } from './budgetView'
 import { QuickQueryCard } from './QuickQueryCard'

@@ -8,9 +8,9 @@ import {
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import { type DateLocale, useTranslation } from '@/i18n'
 import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
-import { CategoryPicker } from '@/ui/CategoryPicker'
+import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { Box, Row } from '@/ui/layer'
-import { formatMinorForInput } from '@/ui/moneyInput'
 import { amountFaultText, parseAmount } from './typedAmount'
 
 /** The sheet that makes, changes or deletes a saved check. */

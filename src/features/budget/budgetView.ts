@@ -14,7 +14,7 @@ import type {
   RecurringTransactionRecord,
   TransactionRecord,
 } from '@/data/schema/records'
-import type { ProgressTone } from '@/ui/ProgressBar'
+import type { ProgressTone } from '@/ui/states/ProgressBar'
 import {
   type BudgetChain,
   type BudgetMonth,

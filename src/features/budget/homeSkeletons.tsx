@@ -1,6 +1,6 @@
 import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box, Row } from '@/ui/layer'
-import { STAT_TILE_FRAME } from '@/ui/StatTile'
+import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
 import { homeHeroShape } from '../home/homeHeroShape'
 import { QuickBlockSkeleton } from './quickSkeletons'
 import { ListCardSkeleton } from './skeletons'

@@ -1,7 +1,7 @@
 import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
-import type { CardTone } from '@/ui/Card'
 import { Row, type TextStyleToken } from '@/ui/layer'
-import { STAT_TILE_FRAME } from '@/ui/StatTile'
+import type { CardTone } from '@/ui/lists/Card'
+import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
 import { PERIOD_LIMIT_TEXT } from './PeriodFigures'
 
 // Placeholders in the shape of what they stand for, so that nothing moves when it arrives.

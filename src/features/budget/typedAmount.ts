@@ -1,6 +1,6 @@
 import { type AmountMinor, parseMoneyInput } from '@/core'
 import type { Translate } from '@/i18n'
-import { moneyFractionError } from '@/ui/moneyInput'
+import { moneyFractionError } from '@/ui/fields/moneyInput'
 
 /** What an amount field holds, or what is wrong with it. */
 export type TypedAmount<Amount = AmountMinor> =

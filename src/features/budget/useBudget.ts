@@ -1,22 +1,18 @@
 import { useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
+import { allocationsQuery, budgetPeriodsQuery, reserveLiveSetsQuery } from '@/data/access/budget'
+import { recurringQuery } from '@/data/access/recurring'
+import { epochQuery } from '@/data/access/settings'
+import { spaceAccountsQuery } from '@/data/access/spaces'
+import { transactionsQuery } from '@/data/access/transactions'
 import { personalContributionCategoryId } from '@/data/contributions/pairs'
 import { gate } from '@/data/live/loadState'
-import {
-  allocationsQuery,
-  budgetPeriodsQuery,
-  epochQuery,
-  recurringQuery,
-  reserveLiveSetsQuery,
-  spaceAccountsQuery,
-  transactionsQuery,
-} from '@/data/live/queries'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { ownerSnapshot, subscribeOwner } from '@/data/owner/owner'
 import { useCurrentRates } from '@/data/rates/useCurrentRates'
 import type { Scope } from '@/data/scope/scope'
 import { useToday } from '@/i18n'
 import { createStore, useStore } from '@/platform/store'
-import { useSettled } from '@/ui/settled'
+import { useSettled } from '@/ui/states/settled'
 import {
   type BudgetView,
   budgetChainOf,

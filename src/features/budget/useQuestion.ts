@@ -4,7 +4,7 @@ import type { CanISpendResult } from '@/core'
 import { rateOf } from '@/data/money/ratePlans'
 import { useAutoRate } from '@/data/rates/useAutoRate'
 import { localeOf, useTranslation } from '@/i18n'
-import { formatFxRateInput } from '@/ui/rateInput'
+import { formatFxRateInput } from '@/ui/fields/rateInput'
 import type { ReadyBudgetView } from './budgetView'
 import { nextRateText, questionFaultText, resolveQuestionAmount } from './question'
 

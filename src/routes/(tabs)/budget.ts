@@ -1,2 +1,2 @@
 export { BudgetScreen as default } from '@/features/budget/BudgetScreen'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

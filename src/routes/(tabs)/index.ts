@@ -1,2 +1,2 @@
 export { HomeScreen as default } from '@/features/home/HomeScreen'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

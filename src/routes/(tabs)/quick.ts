@@ -1,2 +1,2 @@
 export { QuickScreen as default } from '@/features/budget/QuickScreen'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

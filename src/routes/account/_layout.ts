@@ -1,1 +1,1 @@
-export { AccountLayout as default } from '@/shell/overlays'
+export { AccountLayout as default } from '@/shell/pages/overlays'

@@ -1,1 +1,1 @@
-export { CategoryLayout as default } from '@/shell/overlays'
+export { CategoryLayout as default } from '@/shell/pages/overlays'

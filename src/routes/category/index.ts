@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/PlaceholderScreen'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { PlaceholderScreen as default } from '@/shell/pages/PlaceholderScreen'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

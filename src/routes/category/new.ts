@@ -1,2 +1,2 @@
-export { PlaceholderForm as default } from '@/shell/PlaceholderScreen'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { PlaceholderForm as default } from '@/shell/pages/PlaceholderScreen'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -1,2 +1,2 @@
-export { HomeRedirect as default } from '@/shell/HomeRedirect'
-export { RouteErrorBoundary as ErrorBoundary } from '@/ui/RouteErrorBoundary'
+export { HomeRedirect as default } from '@/shell/pages/HomeRedirect'
+export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

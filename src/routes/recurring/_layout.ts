@@ -1,1 +1,1 @@
-export { RecurringLayout as default } from '@/shell/overlays'
+export { RecurringLayout as default } from '@/shell/pages/overlays'

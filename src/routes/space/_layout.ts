@@ -1,1 +1,1 @@
-export { SpaceLayout as default } from '@/shell/overlays'
+export { SpaceLayout as default } from '@/shell/pages/overlays'

@@ -1,1 +1,1 @@
-export { TransactionLayout as default } from '@/shell/overlays'
+export { TransactionLayout as default } from '@/shell/pages/overlays'

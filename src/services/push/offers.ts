@@ -1,5 +1,5 @@
 import { createDevicePreferenceKv } from '@/platform/kv'
-import { getSession } from '../session'
+import { getSession } from '../session/session'
 import { warnPush } from './facility'
 import { refreshPushPermission } from './permission'
 

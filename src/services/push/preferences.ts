@@ -1,6 +1,6 @@
 import type { PushPreferences } from '@/core'
-import { fetchPushPreferences, savePushPreferencesRequest } from '../dataApi'
-import { act, load, type RemoteActionResult, type RemoteLoadResult } from '../results'
+import { fetchPushPreferences, savePushPreferencesRequest } from '../api/dataApi'
+import { act, load, type RemoteActionResult, type RemoteLoadResult } from '../request/results'
 
 /** Which pushes the user wants, for a screen. */
 export const loadPushPreferences = (): Promise<RemoteLoadResult<PushPreferences>> =>

@@ -44,7 +44,7 @@ const phone = vi.hoisted(() => {
 vi.mock('@/platform/notifications', () => ({
   findNotifications: () => (phone.state.supported ? phone.notifications : null),
 }))
-vi.mock('../dataApi', () => ({
+vi.mock('../api/dataApi', () => ({
   registerPushDeviceRequest: ({ token }: { token: string }) => phone.step(`send ${token}`),
   unregisterPushDeviceRequest: () => phone.step('release'),
 }))
@@ -66,9 +66,9 @@ afterEach(() => {
 /** Push in a freshly started process; the device's own storage is empty. */
 async function freshPush() {
   vi.resetModules()
-  const { configureAuth } = await import('../runtime')
-  const { createMemoryTokenStore } = await import('../tokenStore')
-  const { clearSession, setSession } = await import('../session')
+  const { configureAuth } = await import('../request/runtime')
+  const { createMemoryTokenStore } = await import('../request/tokenStore')
+  const { clearSession, setSession } = await import('../session/session')
   configureAuth({ store: createMemoryTokenStore(), fetchImpl: fetch, baseUrl: '' })
   const push = await import('.')
   const opened: string[] = []

@@ -1,7 +1,7 @@
 import type { PushChannel } from '@/core'
 import { subscribeAppForeground } from '@/platform/foreground'
 import type { TapResponse } from '@/platform/notifications'
-import { getSession, subscribeSession } from '../session'
+import { getSession, subscribeSession } from '../session/session'
 import {
   clearDevicePush,
   clearStaleOwner,

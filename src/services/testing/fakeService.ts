@@ -1,5 +1,5 @@
-import { type AuthRuntime, configureAuth, type FetchImpl } from '../runtime'
-import { createMemoryTokenStore } from '../tokenStore'
+import { type AuthRuntime, configureAuth, type FetchImpl } from '../request/runtime'
+import { createMemoryTokenStore } from '../request/tokenStore'
 
 /** One request as the service would see it. */
 export type Call = {

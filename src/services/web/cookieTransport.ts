@@ -6,8 +6,8 @@ import {
   WEB_CSRF_HEADER,
   WEB_CSRF_VALUE,
 } from '@/core'
-import { type RawResponse, rawFetch } from '../rawFetch'
-import { beginRotationAttempt, endRotationAttempt } from '../rotationAttempt'
+import { type RawResponse, rawFetch } from '../request/rawFetch'
+import { beginRotationAttempt, endRotationAttempt } from '../request/rotationAttempt'
 import { withRefreshLock } from './locks'
 
 /*

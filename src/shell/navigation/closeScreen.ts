@@ -1,4 +1,4 @@
-import { requestLeave } from '../leaveGuard'
+import { requestLeave } from '../leaving/leaveGuard'
 import { backOr } from './moves'
 
 /** Where a closing overlay screen goes when nothing stands behind it. */

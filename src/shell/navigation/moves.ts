@@ -1,8 +1,8 @@
 import { router } from 'expo-router'
 import { Linking } from 'react-native'
 import { errorText } from '@/platform/errorText'
-import { requestLeave } from '../leaveGuard'
-import { isTabPath } from '../tabPaths'
+import { requestLeave } from '../leaving/leaveGuard'
+import { isTabPath } from './tabPaths'
 
 // The moves that every open and close operation is made of. Paths are written without groups.
 

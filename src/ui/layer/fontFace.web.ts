@@ -1,6 +1,6 @@
 import type { TextStyle } from 'react-native'
-import type { FontFamily } from '../kitConfig'
-import type { FontWeight } from '../tokens'
+import type { FontFamily } from '../theme/kitConfig'
+import type { FontWeight } from '../theme/tokens'
 
 /** The style that selects a face: in the browser one family name and a weight. */
 export function fontFace(family: FontFamily, weight: FontWeight): TextStyle {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { config } from '../kitConfig'
+import { config } from '../theme/kitConfig'
 import { fontFace } from './fontFace.ts'
 import { resolveStyle } from './style'
 

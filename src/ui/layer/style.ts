@@ -1,5 +1,5 @@
 import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
-import { config } from '../kitConfig'
+import { config } from '../theme/kitConfig'
 import type {
   controlSize,
   FontWeight,
@@ -7,7 +7,7 @@ import type {
   radius,
   ThemeColors,
   textStyles,
-} from '../tokens'
+} from '../theme/tokens'
 import { fontFace } from './fontFace'
 import type { KitTheme } from './theme'
 

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react'
-import { config, type ThemeName } from '../kitConfig'
-import type { ThemeColors } from '../tokens'
+import { config, type ThemeName } from '../theme/kitConfig'
+import type { ThemeColors } from '../theme/tokens'
 
 /** The colours in force at one place of the screen, with the theme's name. */
 export type KitTheme = ThemeColors & { readonly name: ThemeName }

@@ -1,9 +1,9 @@
 import Plus from 'lucide-react-native/icons/plus'
 import { useState } from 'react'
-import { AppText } from '@/ui/AppText'
-import { Button, type ButtonProps, type ButtonVariant } from '@/ui/Button'
+import { Button, type ButtonProps, type ButtonVariant } from '@/ui/controls/Button'
 import { Box, Row, type TextStyleToken, useTheme } from '@/ui/layer'
-import { iconSize, textStyles } from '@/ui/tokens'
+import { AppText } from '@/ui/text/AppText'
+import { iconSize, textStyles } from '@/ui/theme/tokens'
 import type { Section } from '../Gallery'
 
 const VARIANTS: readonly ButtonVariant[] = ['primary', 'tonal', 'text', 'danger', 'outline']

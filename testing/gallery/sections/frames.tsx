@@ -1,10 +1,10 @@
 import Plus from 'lucide-react-native/icons/plus'
-import { AuthScreen } from '@/ui/AuthScreen'
-import { Button } from '@/ui/Button'
-import { Field } from '@/ui/Field'
-import { ScreenHeader, TopBar } from '@/ui/headers'
+import { Button } from '@/ui/controls/Button'
+import { Field } from '@/ui/fields/Field'
 import { Box, useTheme } from '@/ui/layer'
-import { iconSize } from '@/ui/tokens'
+import { AuthScreen } from '@/ui/page/AuthScreen'
+import { ScreenHeader, TopBar } from '@/ui/page/headers'
+import { iconSize } from '@/ui/theme/tokens'
 import type { Section } from '../Gallery'
 
 const nothing = () => {}

@@ -5,8 +5,8 @@ import type { QuickAnswer, QuickQueryItem } from '@/features/budget/quickAnswers
 import { QuickBlockSkeleton, QuickScreenSkeleton } from '@/features/budget/quickSkeletons'
 import { VerdictCard, verdictInk } from '@/features/budget/VerdictCard'
 import { Box } from '@/ui/layer'
-import { Money } from '@/ui/Money'
-import { Table } from '@/ui/Table'
+import { Table } from '@/ui/lists/Table'
+import { Money } from '@/ui/text/Money'
 import type { Section } from '../Gallery'
 
 const NOW = new Date(2026, 11, 17)

@@ -1,9 +1,9 @@
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
-import { ClosedSpaceNotice } from '@/ui/ClosedSpaceNotice'
 import { Box } from '@/ui/layer'
-import { ScopeLoading } from '@/ui/ScopeLoading'
-import { SkeletonBlock, SkeletonText } from '@/ui/skeletons'
-import type { SpaceView } from '@/ui/useSpaceView'
+import { ClosedSpaceNotice } from '@/ui/scope/ClosedSpaceNotice'
+import { ScopeLoading } from '@/ui/scope/ScopeLoading'
+import type { SpaceView } from '@/ui/scope/useSpaceView'
+import { SkeletonBlock, SkeletonText } from '@/ui/states/skeletons'
 import type { Section } from '../Gallery'
 
 const NOW = new Date(2026, 11, 17)

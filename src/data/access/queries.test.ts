@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { db } from '../database'
+import { accountsQuery } from './accounts'
+import { reserveLiveSetsQuery } from './budget'
+import { epochQuery } from './settings'
+import { mySpaceQuery, spaceAccountsQuery, spaceMembersQuery } from './spaces'
+import { transactionsQuery } from './transactions'
+
+let data: TestData
+
+beforeEach(async () => {
+  data = await openTestData({ mainCurrency: 'RUB' })
+})
+
+afterEach(() => data.close())
+
+it('shows the ten latest transactions, and among equals those added last', async () => {
+  const date = (day: number) => new Date(Date.UTC(2026, 2, day))
+  for (let day = 1; day <= 11; day += 1) await data.add('transactions', { date: date(day) })
+  const added = await data.add('transactions', { date: date(11), createdAt: date(12) })
+  const recent = await transactionsQuery.recent().execute()
+  expect(recent[0]).toEqual(added)
+  expect(recent).toHaveLength(10)
+})
+
+describe('a shared space', () => {
+  let spaceId: string
+
+  beforeEach(async () => {
+    spaceId = await data.addSpace({ name: 'Home', currency: 'EUR' })
+  })
+
+  const scope = () => ({ kind: 'space', spaceId }) as const
+  const leave = () =>
+    db.updateTable('spaceMembers').set({ revokedAt: new Date() }).returning('id').execute()
+  const close = () =>
+    db.updateTable('spaces').set({ deletedAt: new Date() }).returning('id').execute()
+
+  it('is seen by its members only', async () => {
+    await data.add('transactions', { spaceId, userId: 'partner' })
+    await data.add('accounts', { spaceId, userId: 'partner' })
+    expect(await transactionsQuery.list(scope()).execute()).toHaveLength(1)
+    expect(await transactionsQuery.list().execute()).toEqual([])
+    expect(await epochQuery(scope()).execute()).toEqual([{ mainCurrency: 'EUR' }])
+    expect(await epochQuery().execute()).toEqual([{ mainCurrency: 'RUB' }])
+    await leave()
+    expect(await transactionsQuery.list(scope()).execute()).toEqual([])
+    expect(await epochQuery(scope()).execute()).toEqual([])
+    expect(await mySpaceQuery().execute()).toEqual([])
+    expect(await spaceAccountsQuery().execute()).toEqual([])
+    expect(await spaceMembersQuery(spaceId).execute()).toEqual([])
+  })
+
+  it('offers its accounts, archived ones too, with what a contribution must know', async () => {
+    await data.add('accounts')
+    const account = await data.add('accounts', { spaceId, archived: true })
+    await data.add('spaceMembers', { spaceId, userId: 'partner' })
+    expect(await spaceAccountsQuery().execute()).toEqual([
+      {
+        id: account.id,
+        name: account.name,
+        currency: 'EUR',
+        archived: true,
+        spaceId,
+        spaceName: 'Home',
+        spaceCurrency: 'EUR',
+        joinedAt: expect.any(Date),
+        joinedDay: null,
+      },
+    ])
+    expect(await accountsQuery.active(scope()).execute()).toEqual([account])
+  })
+
+  it('lists former members, for whom no money is set aside', async () => {
+    await data.add('spaceMembers', { spaceId, userId: 'partner', revokedAt: new Date() })
+    expect(await spaceMembersQuery(spaceId).execute()).toHaveLength(2)
+    const category = await data.add('categories', { spaceId, userId: 'partner' })
+    const account = await data.add('accounts')
+    expect(await reserveLiveSetsQuery.all().execute()).toEqual([
+      { kind: 'account', id: account.id, spaceId: null },
+      { kind: 'category', id: category.id, spaceId: null },
+      { kind: 'member', id: data.ownerId, spaceId },
+    ])
+    await close()
+    expect(await reserveLiveSetsQuery.all().execute()).toEqual([
+      { kind: 'account', id: account.id, spaceId: null },
+    ])
+  })
+})

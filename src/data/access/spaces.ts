@@ -1,0 +1,46 @@
+import { db } from '../database'
+import { currentUserId } from '../owner/owner'
+import { liveSpaceIds } from './rules'
+
+export const mySpaceQuery = () =>
+  db
+    .selectFrom('spaces')
+    .selectAll()
+    .where('deletedAt', 'is', null)
+    .where('id', 'in', liveSpaceIds())
+
+/** Former members too, as long as the owner is one. */
+export const spaceMembersQuery = (spaceId: string) =>
+  db
+    .selectFrom('spaceMembers')
+    .selectAll()
+    .where('spaceId', '=', spaceId)
+    .where('deletedAt', 'is', null)
+    .where('spaceId', 'in', liveSpaceIds())
+
+/** The accounts of all the owner's spaces, each with its space and the day the owner joined. */
+export const spaceAccountsQuery = () =>
+  db
+    .selectFrom('accounts')
+    .innerJoin('spaces', 'spaces.id', 'accounts.spaceId')
+    .innerJoin('spaceMembers', (join) =>
+      join
+        .onRef('spaceMembers.spaceId', '=', 'accounts.spaceId')
+        .on('spaceMembers.userId', '=', currentUserId()),
+    )
+    .select([
+      'accounts.id',
+      'accounts.name',
+      'accounts.currency',
+      'accounts.archived',
+      'spaces.id as spaceId',
+      'spaces.name as spaceName',
+      'spaces.currency as spaceCurrency',
+      'spaceMembers.joinedAt',
+      'spaceMembers.joinedDay',
+    ])
+    .where('accounts.deletedAt', 'is', null)
+    .where('spaces.deletedAt', 'is', null)
+    .where('accounts.spaceId', 'in', liveSpaceIds())
+    .orderBy('accounts.sortOrder')
+    .orderBy('accounts.name')

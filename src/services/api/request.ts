@@ -1,0 +1,80 @@
+import {
+  apiErrorCodeFromBody,
+  apiErrorMessages,
+  CLIENT_OUTDATED,
+  emailCodeAttemptsLeft,
+  isAccountDeletedBody,
+  rateLimitRetryAfterSec,
+} from '@/core'
+import { ApiError, bodyCodeOf, sessionChangedError } from '../request/apiError'
+import { type RawRequest, type RawResponse, rawFetch } from '../request/rawFetch'
+import { markClientOutdated, withWebProtocol } from '../request/webSeams'
+import { endDeletedAccount, endExpiredSession, ensureFreshAccessToken } from '../session/refresh'
+import { getSession, sessionGeneration } from '../session/session'
+
+type RequestOptions = Pick<RawRequest, 'method' | 'body' | 'headers'> & {
+  /** Speaks for the signed-in user; an anonymous call never touches the session. */
+  auth: boolean
+}
+
+/** Anything that checks and converts an answer, or throws. */
+type AnswerSchema<T> = { parse(body: unknown): T }
+
+/** One call of the service; fails with `ApiError`, or with the schema's error for a strange answer. */
+export function request<T>(
+  path: string,
+  options: RequestOptions & { schema: AnswerSchema<T> },
+): Promise<T>
+export function request(path: string, options: RequestOptions): Promise<unknown>
+export async function request<T>(
+  path: string,
+  { schema, ...options }: RequestOptions & { schema?: AnswerSchema<T> },
+): Promise<unknown> {
+  const response = await (options.auth ? sendSignedIn : send)(path, options)
+  if (!response.ok) throw refusal(path, response)
+  return schema ? schema.parse(response.body) : response.body
+}
+
+const send = (
+  path: string,
+  { method, body, headers }: RequestOptions,
+  token: string | null = null,
+): Promise<RawResponse> =>
+  rawFetch(path, { method, body, token, headers: withWebProtocol(path, headers) })
+
+/** Sends with the access token, and once more with a fresh one when it has expired. */
+async function sendSignedIn(path: string, options: RequestOptions): Promise<RawResponse> {
+  const generation = sessionGeneration()
+  const token = getSession()?.accessToken ?? null
+
+  const first = await send(path, options, token)
+  if (first.status !== 401) return first
+  await judgeUnauthorized(first, generation)
+  if (!getSession()) return first
+
+  const freshToken = await ensureFreshAccessToken(token, generation)
+  if (sessionGeneration() !== generation) throw sessionChangedError()
+  const second = await send(path, options, freshToken)
+  if (second.status !== 401) return second
+  await judgeUnauthorized(second, generation)
+  return endExpiredSession(second.body)
+}
+
+/** A 401 counts only for the session it was asked under; it may tell of a deleted account. */
+async function judgeUnauthorized({ body }: RawResponse, generation: number): Promise<void> {
+  if (sessionGeneration() !== generation) throw sessionChangedError()
+  if (isAccountDeletedBody(body)) await endDeletedAccount(body)
+}
+
+function refusal(path: string, { status, body }: RawResponse): ApiError {
+  const code = apiErrorCodeFromBody(status, path, body)
+  if (code === CLIENT_OUTDATED) markClientOutdated()
+  return new ApiError(
+    code,
+    status,
+    apiErrorMessages(body),
+    rateLimitRetryAfterSec(body),
+    emailCodeAttemptsLeft(body),
+    bodyCodeOf(body),
+  )
+}

@@ -1,0 +1,56 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { answer, installFakeService } from '../testing/fakeService'
+import { rawFetch } from './rawFetch'
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+it('sends JSON with the token, and lets a caller replace a header in any letter case', async () => {
+  const { calls } = installFakeService(() => answer(204))
+  await rawFetch('/crud', {
+    method: 'POST',
+    body: { a: 1 },
+    token: 't',
+    headers: { 'content-type': 'text/x', ACCEPT: 'text/y' },
+  })
+  await rawFetch('/spaces', { method: 'GET', token: '' })
+  expect(calls.map(({ headers }) => Object.fromEntries(headers))).toEqual([
+    { accept: 'text/y', 'content-type': 'text/x', authorization: 'Bearer t' },
+    { accept: 'application/json' },
+  ])
+  expect(calls[0]?.body).toEqual({ a: 1 })
+})
+
+it.each([
+  ['', null],
+  ['null', null],
+  ['{"a":[1]}', { a: [1] }],
+  ['<h1>Bad gateway</h1>', '<h1>Bad gateway</h1>'],
+])('reads the body %j', async (text, body) => {
+  installFakeService(() => new Response(text, { status: 502 }))
+  expect(await rawFetch('/x', { method: 'GET' })).toEqual({ status: 502, ok: false, body })
+})
+
+it('gives up on a body that never ends', async () => {
+  vi.useFakeTimers()
+  installFakeService(({ signal }) => {
+    const endless = new ReadableStream({
+      start(body) {
+        signal?.addEventListener('abort', () => body.error(signal.reason))
+      },
+    })
+    return new Response(endless, { status: 200 })
+  })
+  const response = rawFetch('/x', { method: 'GET' })
+  await vi.advanceTimersByTimeAsync(14_999)
+  expect(vi.getTimerCount()).toBe(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await response).toEqual({ status: 0, ok: false, body: null })
+})
+
+it('sends nothing while no service is set', async () => {
+  const { calls } = installFakeService(() => answer(200), { baseUrl: '' })
+  expect((await rawFetch('/x', { method: 'GET' })).status).toBe(0)
+  expect(calls).toEqual([])
+})

@@ -1,0 +1,142 @@
+import {
+  ACCOUNT_DELETED,
+  API_PATHS,
+  apiErrorMessages,
+  isAccountDeletedBody,
+  ROTATION_ATTEMPT_HEADER,
+  tokenPairResponseSchema,
+  webRefreshResultResponseSchema,
+} from '@/core'
+import { createListeners } from '@/platform/listeners'
+import {
+  ApiError,
+  nativeClientHeaders,
+  refusalByStatus,
+  sessionChangedError,
+} from '../request/apiError'
+import { type RawResponse, rawFetch } from '../request/rawFetch'
+import {
+  beginRotationAttempt,
+  endRotationAttempt,
+  rotationAttemptBinding,
+} from '../request/rotationAttempt'
+import { isWebTransport } from '../request/runtime'
+import { readDbOwner } from '../web/browserState'
+import { webRefreshRequest } from '../web/cookieTransport'
+import { signalAccountDeleted } from './accountDeletedNotice'
+import {
+  type AuthSession,
+  clearSession,
+  getSession,
+  sessionGeneration,
+  setRotatedSession,
+} from './session'
+import { markSignedOut } from './signedOutNotice'
+
+type Rotation = { generation: number; outcome: Promise<AuthSession> }
+
+let inFlight: Rotation | null = null
+const foreignRefresh = createListeners()
+
+/** Whether the tokens are being rotated right now. */
+export const isRefreshInFlight = (): boolean => inFlight !== null
+
+/** Calls back when the browser's cookie turns out to belong to another user than this tab's. */
+export const subscribeForeignRefresh = foreignRefresh.add
+
+/** A working access token in place of `failedToken`; calls that fail together share one rotation. */
+export async function ensureFreshAccessToken(
+  failedToken: string | null,
+  generation = sessionGeneration(),
+): Promise<string> {
+  const session = getSession()
+  if (!session) throw new ApiError('session_expired', 401, ['no session'])
+  // Another caller has rotated meanwhile.
+  if (failedToken !== null && failedToken !== session.accessToken) return session.accessToken
+
+  const rotation =
+    inFlight?.generation === generation ? inFlight : startRotation(session, generation)
+  return (await rotation.outcome).accessToken
+}
+
+/** Tells the app that the account is gone and ends its session; always throws. */
+export async function endDeletedAccount(body: unknown): Promise<never> {
+  signalAccountDeleted()
+  await clearSession()
+  throw new ApiError(ACCOUNT_DELETED, 401, apiErrorMessages(body))
+}
+
+/** Ends a session that the service no longer knows, and tells the user; always throws. */
+export async function endExpiredSession(body: unknown): Promise<never> {
+  await clearSession()
+  markSignedOut()
+  throw new ApiError('session_expired', 401, apiErrorMessages(body))
+}
+
+function startRotation(session: AuthSession, generation: number): Rotation {
+  const rotation = {
+    generation,
+    outcome: rotate(session, generation).finally(() => {
+      // A newer session's rotation may have taken the place.
+      if (inFlight === rotation) inFlight = null
+    }),
+  }
+  inFlight = rotation
+  return rotation
+}
+
+async function rotate(session: AuthSession, generation: number): Promise<AuthSession> {
+  const web = isWebTransport()
+  const response = await (web ? webRefreshRequest() : sendRefreshToken(session.refreshToken))
+  if (sessionGeneration() !== generation) throw sessionChangedError()
+
+  const { status, ok, body } = response
+  if (status === 401) {
+    return isAccountDeletedBody(body) ? endDeletedAccount(body) : endExpiredSession(body)
+  }
+  if (!ok) throw refusalByStatus(web ? API_PATHS.webRefresh : API_PATHS.refresh, response)
+  return web
+    ? acceptCookieRefresh(session, body, generation)
+    : acceptTokenPair(session, body, generation)
+}
+
+async function sendRefreshToken(refreshToken: string | undefined): Promise<RawResponse> {
+  if (!refreshToken) return { status: 401, ok: false, body: null }
+  const attempt = await beginRotationAttempt(rotationAttemptBinding(refreshToken))
+  return rawFetch(API_PATHS.refresh, {
+    method: 'POST',
+    body: { refreshToken },
+    headers: { ...nativeClientHeaders(), [ROTATION_ATTEMPT_HEADER]: attempt },
+  })
+}
+
+async function acceptTokenPair(
+  session: AuthSession,
+  body: unknown,
+  generation: number,
+): Promise<AuthSession> {
+  const { accessToken, refreshToken } = tokenPairResponseSchema.parse(body)
+  const rotated = { ...session, accessToken, refreshToken }
+  const outcome = await setRotatedSession(generation, rotated)
+  if (outcome === 'changed') throw sessionChangedError()
+  // While the device still stores the old token, its next rotation must repeat this attempt.
+  if (outcome === 'stored') await endRotationAttempt()
+  return rotated
+}
+
+async function acceptCookieRefresh(
+  session: AuthSession,
+  body: unknown,
+  generation: number,
+): Promise<AuthSession> {
+  const { user, accessToken } = webRefreshResultResponseSchema.parse(body)
+  const dbOwner = readDbOwner()
+  if (user.id !== session.userId || (dbOwner !== null && dbOwner !== user.id)) {
+    console.warn('[auth] web refresh: другой пользователь, access отброшен')
+    foreignRefresh.tell()
+    throw new ApiError('session_expired', 401, ['foreign user'])
+  }
+  const rotated = { userId: session.userId, email: user.email, accessToken }
+  if ((await setRotatedSession(generation, rotated)) === 'changed') throw sessionChangedError()
+  return rotated
+}

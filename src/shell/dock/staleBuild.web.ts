@@ -1,0 +1,89 @@
+import { useEffect } from 'react'
+import { errorText } from '@/platform/errorText'
+import { subscribeAppForeground } from '@/platform/foreground'
+import { createStore, useStore } from '@/platform/store'
+import { requestLeave } from '../leaving/leaveGuard'
+
+// A service worker (public/sw.js) keeps the files of one build on the device. The worker of a newer
+// build fetches its own files at once, but waits to take over until the user agrees.
+
+/** Missing in old browsers, and on pages that came over plain http. */
+const workers: ServiceWorkerContainer | undefined = globalThis.navigator?.serviceWorker
+
+/** Whether a newer build than this page's is ready. Only a reload changes that again. */
+const stale = createStore(false)
+let followed: ServiceWorkerRegistration | null = null
+
+function follow(registration: ServiceWorkerRegistration): void {
+  if (registration === followed) return
+  followed = registration
+
+  const look = () => {
+    // The first worker waits for a moment, too, with nobody to replace.
+    if (registration.active && registration.waiting) stale.set(true)
+  }
+  const awaitNewer = () => registration.installing?.addEventListener('statechange', look)
+  registration.addEventListener('updatefound', awaitNewer)
+  awaitNewer()
+  look()
+
+  // The browser itself looks for newer builds only when a page opens.
+  subscribeAppForeground(() => {
+    registration.update().catch(() => {})
+  })
+}
+
+let controller = workers?.controller
+workers?.addEventListener('controllerchange', () => {
+  // Another tab has let the newer build take over.
+  if (controller) stale.set(true)
+  controller = workers.controller
+})
+
+/** Keeps the app's own files on the device, so that it also starts without a network. */
+export function useOfflineFiles(): void {
+  useEffect(() => {
+    if (__DEV__) return
+    workers
+      ?.register('/sw.js', { updateViaCache: 'none' })
+      .then(follow)
+      .catch((error: unknown) =>
+        console.warn(`[offline] файлы приложения не сохранены: ${errorText(error)}`),
+      )
+  }, [])
+}
+
+/** Whether a newer build is ready to take over. */
+export function useStaleBuild(): boolean {
+  useEffect(() => {
+    workers
+      ?.getRegistration()
+      .then((registration) => registration && follow(registration))
+      .catch(() => {})
+  }, [])
+  return useStore(stale)
+}
+
+/** Loads the newest build; a form with unsaved input asks first. */
+export function reloadToLatestBuild(): void {
+  requestLeave(async () => {
+    // Without a network the page comes back as it was.
+    await letNewestTakeOver().catch(() => {})
+    window.location.reload()
+  })
+}
+
+async function letNewestTakeOver(): Promise<void> {
+  const registration = await workers?.getRegistration()
+  if (registration && !registration.waiting) await registration.update()
+  const newest = registration?.waiting ?? registration?.installing
+  if (!newest) return
+  await new Promise<void>((resolve) => {
+    const look = () => {
+      if (newest.state === 'installed') newest.postMessage('take-over')
+      if (newest.state === 'activated' || newest.state === 'redundant') resolve()
+    }
+    newest.addEventListener('statechange', look)
+    look()
+  })
+}

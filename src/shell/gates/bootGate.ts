@@ -1,0 +1,55 @@
+import type { BootOutcome } from '@/data/owner/bootOutcome'
+import { WebOfflineError } from '@/services'
+import { consentScreenNeeded, type TelemetryConsent } from '@/services/telemetry'
+import type { StandalonePage } from '../pages/pageAddress'
+import { BrowserUnsupportedError, OldTabError, OtherTabError } from './tabLock'
+
+/** Why a browser tab may not work on the data. */
+export type BlockedReason = 'old-tab' | 'other-tab' | 'unsupported'
+
+/** Where the start of the app stands. */
+export type BootGateReason =
+  'pending' | 'done' | 'owner-unknown' | 'offline' | 'error' | BlockedReason
+
+export const reasonOfOutcome = (outcome: BootOutcome): BootGateReason =>
+  outcome === 'unresolved' ? 'owner-unknown' : 'done'
+
+export function reasonOfError(error: unknown): BootGateReason {
+  // An old tab is one of the other tabs.
+  if (error instanceof OldTabError) return 'old-tab'
+  if (error instanceof OtherTabError) return 'other-tab'
+  if (error instanceof BrowserUnsupportedError) return 'unsupported'
+  if (error instanceof WebOfflineError) return 'offline'
+  return 'error'
+}
+
+/** A screen that stands in place of the whole app. */
+export type Gate =
+  | StandalonePage
+  | Exclude<BootGateReason, 'pending' | 'done'>
+  | 'wipe-failed'
+  | 'loading'
+  | 'account-deleted'
+  | 'consent'
+
+type GateInputs = {
+  page: StandalonePage | null
+  /** A browser could not erase its data. */
+  wipeFailed: boolean
+  sessionEnding: boolean
+  accountDeleted: boolean
+  reason: BootGateReason
+  consent: TelemetryConsent
+}
+
+/** The gate that shows now; null lets the user into the app. */
+export function chooseGate(inputs: GateInputs): Gate | null {
+  const { page, reason } = inputs
+  if (page) return page
+  if (inputs.wipeFailed) return 'wipe-failed'
+  if (inputs.sessionEnding) return 'loading'
+  if (inputs.accountDeleted) return 'account-deleted'
+  if (reason === 'pending') return 'loading'
+  if (reason !== 'done') return reason
+  return consentScreenNeeded(inputs.consent) ? 'consent' : null
+}

@@ -1,0 +1,50 @@
+import { useTranslation } from '@/i18n'
+import { endSessionAndLeave } from '@/sync'
+import { AppText, Button } from '@/ui'
+import { AuthScreen } from '@/ui/page/AuthScreen'
+import type { BlockedReason } from './bootGate'
+import { GateFrame } from './gates'
+
+// What only a browser's start can run into.
+
+/** Data that was to be erased is still there; the next page deletes it before it opens any. */
+export function LocalDbWipeFailedScreen() {
+  const { t } = useTranslation()
+  return (
+    <GateFrame
+      testID="boot-wipe-failed"
+      title={t('bootstrap.wipeFailed.title')}
+      body={t('bootstrap.wipeFailed.body')}
+    >
+      <Button onPress={endSessionAndLeave}>{t('bootstrap.wipeFailed.reload')}</Button>
+    </GateFrame>
+  )
+}
+
+/** The service could not be asked whether this browser is signed in. */
+export function WebOfflineScreen({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation()
+  return (
+    <AuthScreen testID="boot-offline" title={t('bootstrap.offline.title')}>
+      <AppText>{t('bootstrap.offline.body')}</AppText>
+      <Button onPress={onRetry}>{t('bootstrap.retry')}</Button>
+    </AuthScreen>
+  )
+}
+
+const BLOCKED_TEXTS = {
+  'old-tab': { title: 'bootstrap.oldTab.title', body: 'bootstrap.oldTab.body' },
+  'other-tab': { title: 'bootstrap.otherTab.title', body: 'bootstrap.otherTab.body' },
+  unsupported: { title: 'bootstrap.unsupported.title', body: 'bootstrap.unsupported.body' },
+} as const satisfies Record<BlockedReason, object>
+
+/** This tab may not work on the data. */
+export function WebBlockedScreen({ reason }: { reason: BlockedReason }) {
+  const { t } = useTranslation()
+  const { title, body } = BLOCKED_TEXTS[reason]
+  return (
+    <AuthScreen testID={`boot-${reason}`} title={t(title)}>
+      <AppText>{t(body)}</AppText>
+    </AuthScreen>
+  )
+}

@@ -1,0 +1,135 @@
+import { Stack } from 'expo-router/stack'
+import ChevronLeft from 'lucide-react-native/icons/chevron-left'
+import X from 'lucide-react-native/icons/x'
+import type { ComponentProps } from 'react'
+import { Platform } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useTranslation } from '@/i18n'
+import { pressA11y } from '@/ui/a11y/pressA11y'
+import { Box, Press, Row, useTheme } from '@/ui/layer'
+import { useEscapeLayer } from '@/ui/page/escapeLayer'
+import { iconSize } from '@/ui/theme/tokens'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { edgeHeaderStyle, useWideFrame } from '@/ui/theme/wide'
+import { closeScreen, OVERLAY_FALLBACK } from '../navigation/closeScreen'
+
+// Screens that cover the tabs. In the browser the navigator draws their close or back control; on
+// the phone each screen draws its own.
+
+/** Whether the navigator draws the control; a screen draws one of its own when this is false. */
+export const overlayHeaderShown = Platform.OS === 'web'
+
+type OverlayVariant = 'close' | 'back'
+
+const LOOKS = {
+  close: { Icon: X, side: 'flex-end', label: 'common.close' },
+  back: { Icon: ChevronLeft, side: 'flex-start', label: 'common.back' },
+} as const
+
+/** The bar with the one control of an overlay screen; the Escape key does the same. */
+export function OverlayScreenHeader({
+  fallback,
+  variant,
+}: {
+  fallback: string
+  variant: OverlayVariant
+}) {
+  const { t } = useTranslation()
+  const { color } = useTheme()
+  const { edge } = useWideFrame()
+  const { Icon, side, label } = LOOKS[variant]
+  const close = () => {
+    closeScreen(fallback)
+  }
+  useEscapeLayer(close, true)
+  return (
+    <Box style={edge && edgeHeaderStyle(edge)}>
+      <Row testID="overlay-header" bg="$background" px="$lg" paddingTop="$lg" justifyContent={side}>
+        <Press
+          testID={`overlay-header-${variant}`}
+          width="$chip"
+          height="$chip"
+          borderRadius="$pill"
+          bg="$surfaceAlt"
+          alignItems="center"
+          justifyContent="center"
+          pressStyle={{ opacity: 0.85 }}
+          hitSlop={4}
+          onPress={close}
+          {...pressA11y(close, 'button', { label: t(label) })}
+        >
+          <Icon size={iconSize.md} color={color} />
+        </Press>
+      </Row>
+    </Box>
+  )
+}
+
+type StackOptions = Exclude<ComponentProps<typeof Stack>['screenOptions'], undefined>
+
+/** The stack options of an overlay route that closes to `fallback` when nothing stands behind it. */
+export function overlayScreenOptions(fallback: string, variant: OverlayVariant = 'close') {
+  return {
+    headerShown: overlayHeaderShown,
+    header: () => <OverlayScreenHeader fallback={fallback} variant={variant} />,
+  } satisfies StackOptions
+}
+
+/** The same for a list; in the wide layout the side navigation leads away from it. */
+export function overlayListOptions(fallback: string, wide: boolean) {
+  return {
+    ...overlayScreenOptions(fallback, 'back'),
+    headerShown: overlayHeaderShown && !wide,
+  } satisfies StackOptions
+}
+
+/** One group of overlay routes, clear of the safe area at the bottom. */
+export function OverlayStack(props: ComponentProps<typeof Stack>) {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <Box flex={1} paddingBottom={bottom}>
+      <Stack {...props} />
+    </Box>
+  )
+}
+
+export function AccountLayout() {
+  return <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.more)} />
+}
+
+export function CategoryLayout() {
+  return (
+    <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.categoryForm)}>
+      <Stack.Screen
+        name="index"
+        options={overlayListOptions(OVERLAY_FALLBACK.more, useWideWeb())}
+      />
+    </OverlayStack>
+  )
+}
+
+export function RecurringLayout() {
+  return (
+    <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.recurringForm)}>
+      <Stack.Screen
+        name="index"
+        options={overlayListOptions(OVERLAY_FALLBACK.more, useWideWeb())}
+      />
+    </OverlayStack>
+  )
+}
+
+export function TransactionLayout() {
+  return <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.transaction)} />
+}
+
+export function SpaceLayout() {
+  const child = overlayScreenOptions(OVERLAY_FALLBACK.spaceChild)
+  return (
+    <OverlayStack screenOptions={{ headerShown: false }}>
+      <Stack.Screen name="index" options={overlayScreenOptions(OVERLAY_FALLBACK.more, 'back')} />
+      <Stack.Screen name="contribute" options={child} />
+      <Stack.Screen name="contribution/[id]" options={child} />
+    </OverlayStack>
+  )
+}

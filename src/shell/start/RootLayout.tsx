@@ -1,0 +1,176 @@
+import { Stack } from 'expo-router/stack'
+import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen'
+import {
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import { useWindowDimensions } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { localDbFailureSnapshot, subscribeLocalDbFailure } from '@/data/database'
+import { useAccountDeletedNotice } from '@/services'
+import { loadTelemetryConsent, startTelemetry, useTelemetryConsent } from '@/services/telemetry'
+import { sessionEndingSnapshot, watchSessionEnding } from '@/sync'
+import { Box, useTheme } from '@/ui/layer'
+import { WebAlertHost } from '@/ui/layers/alert'
+import { ConfirmHost } from '@/ui/layers/ConfirmHost'
+import { loadThemePreference, useAppColorScheme } from '@/ui/theme/themePreference'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { type BootGateReason, chooseGate, reasonOfError, reasonOfOutcome } from '../gates/bootGate'
+import { GateScreen } from '../gates/GateScreen'
+import { type StandalonePage, standalonePage } from '../pages/pageAddress'
+import { AppTheme, NavigationTheme, SystemBars } from './AppTheme'
+import { useFontsSettled } from './appFonts'
+import { LocaleSyncGate, PushGate, RouteTelemetry, SessionGate } from './appServices'
+import { bootstrapData } from './boot'
+import { GateStatusDock, RootStackFrame, RootStatusDock } from './RootFrame'
+
+// A refusal only means that the splash screen goes early, or by itself.
+preventAutoHideAsync().catch(() => {})
+
+/** What runs first and stays around every screen. */
+export function RootLayout() {
+  const [page] = useState(standalonePage)
+  const { reason, boot } = useBoot(page)
+  const gate = useGate(page, reason)
+  const fontsSettled = useFontsSettled()
+  const choicesRead = useStoredChoices(page)
+  const started = useStarted(fontsSettled && choicesRead && (page !== null || reason !== 'pending'))
+  if (!started) return null
+
+  return (
+    <AppTheme>
+      <SystemBars />
+      <WebAlertHost />
+      <ConfirmHost />
+      <SafeAreaTop>
+        {gate === null ? (
+          <AppTree />
+        ) : (
+          <>
+            <GateScreen gate={gate} onRetry={boot} />
+            <GateStatusDock />
+          </>
+        )}
+      </SafeAreaTop>
+    </AppTheme>
+  )
+}
+
+/** Starts the app's data at once, and again on request; only the newest start counts. */
+function useBoot(page: StandalonePage | null): { reason: BootGateReason; boot: () => void } {
+  const [reason, setReason] = useState<BootGateReason>('pending')
+  const newest = useRef(0)
+
+  const boot = useCallback(() => {
+    newest.current += 1
+    const run = newest.current
+    const settle = (found: BootGateReason) => {
+      if (run === newest.current) setReason(found)
+    }
+    setReason('pending')
+    bootstrapData().then(
+      (outcome) => settle(reasonOfOutcome(outcome)),
+      (error) => {
+        console.error('[bootstrap] failed', error)
+        settle(reasonOfError(error))
+      },
+    )
+  }, [])
+
+  useEffect(() => {
+    if (page === null) boot()
+  }, [page, boot])
+  return { reason, boot }
+}
+
+/** The screen that stands in place of the app, if any. */
+function useGate(page: StandalonePage | null, reason: BootGateReason) {
+  return chooseGate({
+    page,
+    reason,
+    wipeFailed: useSyncExternalStore(subscribeLocalDbFailure, localDbFailureSnapshot),
+    sessionEnding: useSyncExternalStore(watchSessionEnding, sessionEndingSnapshot),
+    accountDeleted: useAccountDeletedNotice(),
+    consent: useTelemetryConsent(),
+  })
+}
+
+/** Reads what the first frame depends on; the consent then decides about crash reports. */
+function useStoredChoices(page: StandalonePage | null): boolean {
+  const [read, setRead] = useState(false)
+  useEffect(() => {
+    Promise.all([loadThemePreference(), loadTelemetryConsent()]).then(() => setRead(true))
+  }, [])
+  useEffect(() => {
+    if (read && page === null) return startTelemetry()
+  }, [read, page])
+  return read
+}
+
+/** Turns true once, when the first frame can be drawn as it will stay, and lets the splash go. */
+function useStarted(ready: boolean): boolean {
+  const [started, setStarted] = useState(false)
+  if (ready && !started) setStarted(true)
+  useEffect(() => {
+    if (started) hideAsync().catch(() => {})
+  }, [started])
+  return started
+}
+
+/** Keeps the screen clear of the status bar; the bottom is left to layouts and dock. */
+export function SafeAreaTop({ children }: { children: ReactNode }) {
+  const { top } = useSafeAreaInsets()
+  return (
+    <Box flex={1} bg="$background" paddingTop={top}>
+      {children}
+    </Box>
+  )
+}
+
+/** The app proper; it exists only while no gate applies. */
+function AppTree() {
+  return (
+    <>
+      <RouteTelemetry />
+      <SessionGate />
+      <LocaleSyncGate />
+      <PushGate />
+      <NavigationTheme>
+        <RootStack />
+      </NavigationTheme>
+      <RootStatusDock />
+    </>
+  )
+}
+
+/** Routes that fill the wide layout by themselves; all others stand in a column. */
+const FRAMELESS: readonly string[] = ['(tabs)', '(auth)']
+
+function RootStack() {
+  const wide = useWideWeb()
+  const scheme = useAppColorScheme()
+  const { width } = useWindowDimensions()
+  const { background } = useTheme()
+  return (
+    <RootStackFrame wide={wide} windowWidth={width} scheme={scheme}>
+      {(pad) => (
+        <Stack
+          screenOptions={({ route }) => ({
+            headerShown: false,
+            ...(wide &&
+              !FRAMELESS.includes(route.name) && {
+                contentStyle: { backgroundColor: background, paddingHorizontal: pad },
+              }),
+          })}
+        >
+          {/* First, because after a gate the stack starts here. */}
+          <Stack.Screen name="(tabs)" />
+        </Stack>
+      )}
+    </RootStackFrame>
+  )
+}

@@ -1,0 +1,65 @@
+import { router, usePathname } from 'expo-router'
+import { useEffect, useSyncExternalStore } from 'react'
+import { StyleSheet } from 'react-native'
+import { userSettingsQuery } from '@/data/access/settings'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { formatColumnsOf, i18n, publishFormatColumns, useTranslation } from '@/i18n'
+import { isAuthenticated, subscribeSession } from '@/services'
+import { startPush } from '@/services/push'
+import { isWebTransport } from '@/services/request/runtime'
+import { noteRoute } from '@/services/telemetry'
+import { Box } from '@/ui/layer'
+import { openPushTarget } from '../navigation/notifications'
+
+// What runs for as long as the app proper shows.
+
+/** Tells crash reports which screen is open, by its template alone. */
+export function RouteTelemetry() {
+  const path = usePathname()
+  useEffect(() => noteRoute(path), [path])
+  return null
+}
+
+/** What a browser shows to someone who isn't signed in. */
+const OPEN_TO_ALL = ['/login', '/register', '/forgot-password', '/join']
+
+/** Leads to the sign-in where a cookie keeps the session, and with it the right to the data. */
+export function SessionGate() {
+  const path = usePathname()
+  const signedIn = useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated)
+  const isShut = isWebTransport() && !signedIn && !OPEN_TO_ALL.includes(path)
+  useEffect(() => {
+    if (isShut) router.replace('/login')
+  }, [isShut])
+  // The router first shows what was asked for.
+  return isShut && <Box bg="$background" style={[StyleSheet.absoluteFill, { zIndex: 1 }]} />
+}
+
+/** Keeps language and date formats as the user's settings have them, whichever device set them. */
+export function LocaleSyncGate() {
+  const settings = useScopedQuery(userSettingsQuery)
+  const row = settings.status === 'ready' ? settings.rows[0] : undefined
+
+  const locale = row?.locale
+  useEffect(() => {
+    if (locale && locale !== i18n.language) void i18n.changeLanguage(locale)
+  }, [locale])
+
+  // Publishing what is in force already tells nobody.
+  useEffect(() => publishFormatColumns(formatColumnsOf(row)), [row])
+  return null
+}
+
+/** Handles pushes; a new language starts it again, since Android shows the channels' names. */
+export function PushGate() {
+  const { t } = useTranslation()
+  useEffect(
+    () =>
+      startPush({
+        navigate: openPushTarget,
+        channelName: (channel) => t(`notifications.channel.${channel}`),
+      }),
+    [t],
+  )
+  return null
+}

@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { db } from '@/data/database'
+import { bootDetailSnapshot, bootOutcomeSnapshot } from '@/data/owner/bootOutcome'
+import { ownerSnapshot } from '@/data/owner/owner'
+import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { createPlatformKv } from '@/platform/kv'
+import { clearSession, getSession } from '@/services'
+import { setSession } from '@/services/session/session'
+import { answer, installFakeService } from '@/services/testing/fakeService'
+import {
+  completeLocalSetup,
+  prepareAccountErasure,
+  resumeInterruptedOnBoot,
+  scheduleAccountBootstrap,
+  startSync,
+} from '@/sync'
+import { claimDevice, clearBinding, clearIntent, writeIntent } from '@/sync/owner/binding'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { bootstrapData } from './boot'
+
+// A browser's start asks for its tab and its cookie first; all the rest is everybody's.
+vi.mock('@/platform/device', async (original) => ({ ...(await original()), platformName: 'ios' }))
+vi.mock('@/platform/kv', async (original) => {
+  const module = await original<typeof import('@/platform/kv')>()
+  const device = module.createMemoryKv()
+  return { ...module, createPlatformKv: () => device }
+})
+vi.mock('@/sync', { spy: true })
+vi.mock('@/data/scope/activeScope', { spy: true })
+
+const ANNA = 'b6c6d2f5-9a3e-4c61-9f3b-3a2f7f0c7a11'
+const kv = createPlatformKv()
+let data: TestData
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(console, 'error').mockReturnValue()
+  installFakeService(() => answer(204))
+  await clearSession()
+  await clearBinding(kv)
+  await clearIntent(kv)
+  data = await openTestData({ owner: null })
+})
+afterEach(() => data.close())
+
+const settingsOf = (userId: string) => data.add('userSettings', { id: userId, userId })
+const signInAs = (userId: string) =>
+  setSession({ userId, email: 'anna@kavro.test', accessToken: 'a', refreshToken: 'r' })
+
+describe('whose data it finds', () => {
+  it('gives a new device an owner with starter data and this month’s budget', async () => {
+    expect(await bootstrapData()).toBe('local')
+    expect(ownerSnapshot()).not.toBeNull()
+    const periods = await db.selectFrom('budgetPeriods').select('userId').execute()
+    expect(periods).toEqual([{ userId: ownerSnapshot() }])
+    expect(await db.selectFrom('categories').select('id').execute()).not.toHaveLength(0)
+  })
+
+  it('shows nothing while two owners are possible', async () => {
+    await settingsOf(ANNA)
+    await settingsOf(data.ownerId)
+    expect(await bootstrapData()).toBe('unresolved')
+    const owners = expect.arrayContaining([ANNA, data.ownerId])
+    expect(bootDetailSnapshot()).toEqual({ reason: 'ambiguous-owner', owners })
+    expect(startSync).not.toHaveBeenCalled()
+  })
+
+  it('waits for an account that has not arrived yet, and opens one that has', async () => {
+    await signInAs(ANNA)
+    expect(await bootstrapData()).toBe('awaiting-account')
+    expect(ownerSnapshot()).toBe(ANNA)
+    expect(scheduleAccountBootstrap).toHaveBeenCalledWith(ANNA)
+    await settingsOf(ANNA)
+    expect(await bootstrapData()).toBe('local')
+  })
+})
+
+it('opens a budget whose currency only a newer version knows', async () => {
+  await data.add('userSettings', { id: ANNA, userId: ANNA, mainCurrency: 'QQQ' })
+  expect(await bootstrapData()).toBe('local')
+})
+
+describe('a session beside somebody else’s data', () => {
+  beforeEach(async () => {
+    await settingsOf(data.ownerId)
+    await signInAs(ANNA)
+  })
+
+  it('is left when its sign-in was never settled', async () => {
+    expect(await bootstrapData()).toBe('local')
+    expect(getSession()).toBeNull()
+    expect(ownerSnapshot()).toBe(data.ownerId)
+  })
+
+  it.each([
+    ['the device is hers', () => claimDevice(kv, ANNA)],
+    ['her data is on the move', () => writeIntent(kv, { from: data.ownerId, to: ANNA })],
+  ])('shows nothing when %s', async (_, arrange) => {
+    await arrange()
+    vi.mocked(resumeInterruptedOnBoot).mockRejectedValueOnce(new Error('disk'))
+    expect(await bootstrapData()).toBe('unresolved')
+    expect(getSession()?.userId).toBe(ANNA)
+    expect(bootDetailSnapshot()).toEqual({ reason: 'foreign-rows', owners: [data.ownerId] })
+  })
+})
+
+describe('a step that fails', () => {
+  it.each([
+    ['erasing a deleted account', prepareAccountErasure],
+    ['finishing interrupted work', resumeInterruptedOnBoot],
+    ['restoring the scope', restoreScopeOnBoot],
+    ['connecting', startSync],
+  ])('does not stop the start: %s', async (_, step) => {
+    vi.mocked<() => Promise<unknown>>(step).mockRejectedValueOnce(new Error('no'))
+    expect(await bootstrapData()).toBe('local')
+    expect(bootOutcomeSnapshot()).toBe('local')
+  })
+
+  it('stops it where the data is not ready, until it is run again', async () => {
+    vi.mocked(completeLocalSetup).mockRejectedValueOnce(new Error('disk'))
+    await expect(bootstrapData()).rejects.toThrow('disk')
+    expect(startSync).not.toHaveBeenCalled()
+    expect(await bootstrapData()).toBe('local')
+  })
+})
+
+it('publishes what it found before the sync starts', async () => {
+  await settingsOf(ANNA)
+  await settingsOf(data.ownerId)
+  await bootstrapData()
+  await db.deleteFrom('userSettings').where('userId', '=', ANNA).execute()
+  vi.mocked(startSync).mockImplementationOnce(async () => {
+    expect(bootOutcomeSnapshot()).toBe('local')
+    return 'no-session'
+  })
+  expect(await bootstrapData()).toBe('local')
+  expect(startSync).toHaveResolvedWith('no-session')
+})

@@ -1,0 +1,129 @@
+import { getUserSettings } from '@/data/access/settings'
+import { ensureDatabaseReady, unopenedDatabase } from '@/data/database'
+import { type BootDetail, type BootOutcome, publishBootOutcome } from '@/data/owner/bootOutcome'
+import {
+  AmbiguousLocalOwnerError,
+  ensureCurrentUser,
+  foreignOwner,
+  setCurrentUserId,
+} from '@/data/owner/owner'
+import { armRecurringTriggers } from '@/data/recurring/triggers'
+import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { platformName } from '@/platform/device'
+import { createPlatformKv } from '@/platform/kv'
+import { getSession, initAuth, settleBrowserSession } from '@/services'
+import {
+  applyLocalDbPolicyOnBoot,
+  completeLocalSetup,
+  prepareAccountErasure,
+  resumeInterruptedOnBoot,
+  scheduleAccountBootstrap,
+  signOut,
+  startClockJumpWatch,
+  startSync,
+} from '@/sync'
+import { readIntent, readWipeMarker, resolveBinding } from '@/sync/owner/binding'
+import { createTabLock } from '../gates/tabLock'
+
+const tabLock = createTabLock(globalThis.navigator?.locks)
+
+/**
+ * Brings the device to where screens may read and write. Every step tolerates a repeat, so a failed
+ * start is simply run again.
+ */
+export async function bootstrapData(): Promise<BootOutcome> {
+  startClockJumpWatch()
+  await settleBrowser()
+  await ensureDatabaseReady()
+  await initAuth()
+  await tolerate('стирание удалённого аккаунта не выполнено', prepareAccountErasure)
+
+  const policy = await applyLocalDbPolicyOnBoot(getSession() !== null)
+  if (policy === 'signed-out') return 'awaiting-account'
+
+  await tolerate('прерванная работа не завершена', resumeInterruptedOnBoot)
+  const { outcome, detail } = await bootstrapLocalData()
+  if (outcome === 'local') {
+    await tolerate('область не восстановлена, открыта личная', restoreScopeOnBoot)
+  }
+
+  publishBootOutcome(outcome, detail)
+  if (outcome === 'unresolved') {
+    console.warn('[bootstrap] владелец данных не определён, синхронизация не запущена')
+    return outcome
+  }
+  if (outcome === 'local') armRecurringTriggers()
+  await tolerate('синхронизация не подключена', () => connect(outcome))
+  return outcome
+}
+
+/** A browser lets one tab work, and learns whose data it holds before it opens any. */
+async function settleBrowser(): Promise<void> {
+  if (platformName !== 'web') return
+  await tabLock.acquire()
+  await settleBrowserSession(unopenedDatabase)
+}
+
+async function connect(outcome: BootOutcome): Promise<void> {
+  const session = getSession()
+  await startSync()
+  if (outcome === 'awaiting-account' && session) scheduleAccountBootstrap(session.userId)
+}
+
+/** Runs a step without which the app can still start. */
+async function tolerate(failure: string, step: () => Promise<unknown>): Promise<void> {
+  try {
+    await step()
+  } catch (error) {
+    console.error(`[bootstrap] ${failure}`, error)
+  }
+}
+
+type LocalData = { outcome: BootOutcome; detail?: BootDetail }
+
+/** Finds out whose data the device holds, and readies it for the screens. */
+export async function bootstrapLocalData(): Promise<LocalData> {
+  const session = getSession()
+  if (!session) return openLocalOwner()
+
+  const foreign = await foreignOwner([session.userId])
+  if (foreign === null) return openAccount(session.userId)
+  if (await isSignInSettled(session.userId)) {
+    console.warn(`[bootstrap] вход как ${session.userId}, но в базе строки ${foreign}`)
+    return { outcome: 'unresolved', detail: { reason: 'foreign-rows', owners: [foreign] } }
+  }
+  console.warn('[bootstrap] вход не был доведён до конца, продолжаем без аккаунта')
+  await signOut()
+  return openLocalOwner()
+}
+
+async function openLocalOwner(): Promise<LocalData> {
+  try {
+    const { settings } = await ensureCurrentUser()
+    await completeLocalSetup(settings.locale)
+    return { outcome: 'local' }
+  } catch (error) {
+    if (!(error instanceof AmbiguousLocalOwnerError)) throw error
+    const { owners } = error
+    console.warn(`[bootstrap] владелец данных неоднозначен: ${owners.join(', ')}`)
+    return { outcome: 'unresolved', detail: { reason: 'ambiguous-owner', owners } }
+  }
+}
+
+async function openAccount(userId: string): Promise<LocalData> {
+  setCurrentUserId(userId)
+  const settings = await getUserSettings()
+  if (!settings) return { outcome: 'awaiting-account' }
+  await completeLocalSetup(settings.locale)
+  return { outcome: 'local' }
+}
+
+/**
+ * A sign-in stores its session before it asks what becomes of the data on the device. When the app
+ * was closed at that question, nothing was decided, and the data still belongs to its old owner.
+ */
+async function isSignInSettled(userId: string): Promise<boolean> {
+  const kv = createPlatformKv()
+  if ((await resolveBinding(kv)) === userId) return true
+  return (await readWipeMarker(kv)) !== null || (await readIntent(kv)) !== null
+}

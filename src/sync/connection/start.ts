@@ -1,0 +1,200 @@
+import { clearLocalDatabase, powerSync } from '@/data/database'
+import { LOCAL_EPOCH_SQL } from '@/data/database/metadata'
+import {
+  clearCheckpointFailure,
+  markContractMismatch,
+  noteSpaceUnsent,
+} from '@/data/signals/syncSignals'
+import { singleFlight } from '@/platform/singleFlight'
+import {
+  clientOutdatedSnapshot,
+  getSession,
+  SYNC_ENABLED,
+  subscribeClientOutdated,
+  subscribeSession,
+} from '@/services'
+import {
+  confirmAccountEpoch,
+  epochHoldPending,
+  markScrubbed,
+  scrubbedEpoch,
+} from '../erasure/epoch'
+import { createEpochGate } from '../erasure/epochGate'
+import { createEpochWatch } from '../erasure/epochWatch'
+import { purgeErasedPersonal, redactErasedJournal } from '../erasure/erasedWrites'
+import { seedAfterErasure } from '../erasure/seedAfterErasure'
+import { KavroConnector } from '../upload/connector'
+import { localSpaceOf } from '../upload/localSpace'
+import { clearMoveLinks, readMoveLinks } from '../upload/moveLinks'
+import { recordRejections } from '../upload/rejections'
+import { clearSuperseded, readSuperseded } from '../upload/superseded'
+import { createRollbackReconnect, subscribeClockJump } from './clockJump'
+import { unwatchConnection, watchConnection, watchTables } from './connectionWatches'
+
+export { KavroConnector } from '../upload/connector'
+
+/** "stopped": a stop came in between, or the service no longer speaks with this version. */
+export type StartSyncResult = 'disabled' | 'no-session' | 'stopped' | 'already' | 'connected'
+
+const connector = new KavroConnector(
+  recordRejections,
+  (writes) => noteSpaceUnsent(writes, localSpaceOf),
+  { read: readSuperseded, clear: clearSuperseded },
+  async () => (await powerSync.get<{ epoch: number }>(LOCAL_EPOCH_SQL)).epoch,
+  createEpochGate({ pending: epochHoldPending, confirm: confirmAccountEpoch }),
+  { read: readMoveLinks, clear: clearMoveLinks },
+)
+
+const epochWatch = createEpochWatch({
+  purge: purgeErasedPersonal,
+  redactJournal: redactErasedJournal,
+  loadScrubbed: scrubbedEpoch,
+  saveScrubbed: markScrubbed,
+  onNextApply,
+  scrubDb: powerSync,
+})
+
+function onNextApply(callback: () => void): void {
+  const asked = Date.now()
+  const unlisten = powerSync.registerListener({
+    statusChanged({ lastSyncedAt }) {
+      if ((lastSyncedAt?.getTime() ?? 0) <= asked) return
+      unlisten()
+      callback()
+    },
+  })
+}
+
+/** Whether the sync client has taken our connection; its status tells whether data flows. */
+let connected = false
+/** Whose session the connection began with. */
+let connectedUserId: string | null = null
+/** Rises with every stop, so that whatever began before can tell. */
+let generation = 0
+let connecting: Promise<StartSyncResult> | null = null
+let stopping: Promise<void> | null = null
+let unwatchEpoch: (() => void) | null = null
+let followsClock = false
+
+export const isSyncConnected = (): boolean => connected
+
+export const lastUploadFailure = (): { readonly error: unknown } | null => connector.uploadFailure
+
+/** How many writes wait for their upload. */
+export const uploadQueueCount = async (): Promise<number> =>
+  (await powerSync.getUploadQueueStats()).count
+
+/** Connects to the sync service, which then keeps the connection by itself. */
+export async function startSync(): Promise<StartSyncResult> {
+  if (!SYNC_ENABLED) return 'disabled'
+  const session = getSession()
+  if (!session) return 'no-session'
+  if (clientOutdatedSnapshot()) return 'stopped'
+  if (connected) return 'already'
+  if (connecting) return connecting
+
+  connectedUserId = session.userId
+  const run: Promise<StartSyncResult> = connect(generation).finally(() => {
+    if (connecting === run) connecting = null
+  })
+  connecting = run
+  return run
+}
+
+async function connect(begunIn: number): Promise<StartSyncResult> {
+  // The SDK's own promise waits for the stream, which may not come up for hours.
+  const accepted = new AbortController()
+  const isUnderWay = powerSync.waitForStatus(
+    (status) => status.connecting || status.connected,
+    accepted.signal,
+  )
+  await Promise.race([powerSync.connect(connector), isUnderWay]).finally(() => accepted.abort())
+  if (begunIn !== generation) return 'stopped'
+
+  connected = true
+  watchEpoch()
+  watchConnection(() => begunIn === generation)
+  followClock()
+  return 'connected'
+}
+
+/** Erasures are heeded even after a stop: their rows may have arrived just before it. */
+function watchEpoch(): void {
+  const check = async () => {
+    await epochWatch.check()
+    await seedAfterErasure()
+  }
+  unwatchEpoch?.()
+  unwatchEpoch = watchTables(['userSettings'], 100, check)
+  void check()
+}
+
+function followClock(): void {
+  if (followsClock) return
+  followsClock = true
+  subscribeClockJump(
+    createRollbackReconnect({ isConnected: isSyncConnected, stop: stopSync, start: startSync }),
+  )
+}
+
+/** Ends the connection; an upload under way may finish first. */
+export function stopSync(): Promise<void> {
+  generation += 1
+  unwatchConnection()
+  if (!connected && !connecting) return stopInFlight()
+  connecting = null
+  stopping ??= disconnect().finally(() => {
+    stopping = null
+  })
+  return stopping
+}
+
+/** Waits for a stop that is under way: until then, a start would find itself connected already. */
+export const stopInFlight = async (): Promise<void> => stopping ?? undefined
+
+async function disconnect(): Promise<void> {
+  await powerSync.disconnect()
+  connected = false
+}
+
+/** Begins a new stream in place of one that has stalled. */
+export const reconnectSync = singleFlight(async () => {
+  if (!connected) return
+  const stopped = stopSync()
+  const begunIn = generation
+  await stopped
+  if (begunIn === generation) await startSync()
+})
+
+/** Wipes the database. What connected the old one must not pass for a connection of the new one. */
+export async function disconnectAndClear(): Promise<void> {
+  forgetConnect()
+  try {
+    await clearLocalDatabase()
+    // What was uploaded from the old database holds up no download of the new one.
+    clearCheckpointFailure()
+  } finally {
+    forgetConnect()
+    connected = false
+  }
+}
+
+function forgetConnect(): void {
+  generation += 1
+  connecting = null
+}
+
+// The sync client would go on with the next user's session, and send them what is still queued.
+subscribeSession((session) => {
+  if (connectedUserId === null || session?.userId === connectedUserId) return
+  stopSync().catch((error: unknown) => {
+    console.warn('[sync] остановка синхронизации после конца сессии не выполнена', error)
+  })
+})
+
+subscribeClientOutdated(() => {
+  markContractMismatch(new Error('client outdated'))
+  stopSync().catch((error: unknown) => {
+    console.warn('[sync] остановка синхронизации устаревшего клиента не выполнена', error)
+  })
+})

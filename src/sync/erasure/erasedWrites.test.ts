@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { db } from '@/data/database'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { type SampleTable, sampleRow } from '../../../testing/data/samples'
+import { fromRejected, recordRejections } from '../upload/rejections'
+import { purgeErasedPersonal, redactErasedJournal } from './erasedWrites'
+
+let data: TestData
+beforeEach(async () => {
+  data = await openTestData()
+})
+afterEach(() => data.close())
+
+/** The settings arrive as another device's erasure has left them. */
+async function receiveErasure(personalEpoch: number): Promise<void> {
+  await data.add('userSettings', { personalEpoch })
+}
+
+const queuedIds = async () => (await data.queue()).map(({ id }) => id)
+
+async function addQueued(table: SampleTable, fields: object = {}): Promise<string> {
+  const row = { ...sampleRow(table, data.ownerId), ...fields }
+  await db.insertInto<SampleTable>(table).values(row).execute()
+  return row.id
+}
+
+test('what was personal before the erasure leaves the queue, and its content the device', async () => {
+  const spaceId = await data.addSpace()
+  const shared = await data.add('transactions', { spaceId })
+  const personal = await data.add('transactions')
+  for (const { id } of [personal, shared]) {
+    await db.updateTable('transactions').set({ note: 'secret' }).where('id', '=', id).execute()
+  }
+  await addQueued('quickQueries', { label: 'secret' })
+  const kept = [await addQueued('accounts', { spaceId }), await addQueued('fxRateOverrides')]
+  expect(await purgeErasedPersonal()).toEqual({ epoch: 0, purged: 0 })
+
+  await receiveErasure(1)
+  const later = await addQueued('accounts')
+  expect(await purgeErasedPersonal()).toEqual({ epoch: 1, purged: 2 })
+  expect(await queuedIds()).toEqual([shared.id, ...kept, later])
+  expect(await purgeErasedPersonal()).toEqual({ epoch: 1, purged: 0 })
+  const journal = await db.selectFrom('syncRejections').selectAll().execute()
+  expect(journal).toMatchObject([
+    { rowId: personal.id, op: 'patch', code: 'personal_erased', payload: 'null' },
+    { tableName: 'quick_queries', op: 'put', payload: 'null' },
+  ])
+})
+
+test('a half of a contribution or of a move takes the other half along', async () => {
+  const spaceId = await data.addSpace()
+  await addQueued('transactions', { contributionId: 'c' })
+  await addQueued('transactions', { contributionId: 'c', spaceId, type: 'income' })
+  const unrelated = await addQueued('transactions', { contributionId: 'other', spaceId })
+
+  const old = await data.add('transactions', { spaceId })
+  const movedHere = await addQueued('transactions')
+  await db.updateTable('transactions').set({ note: '' }).where('id', '=', old.id).execute()
+  await db.insertInto('moveLinks').values({ id: movedHere, oldId: old.id }).execute()
+
+  await receiveErasure(1)
+  expect(await purgeErasedPersonal()).toMatchObject({ purged: 4 })
+  expect(await queuedIds()).toEqual([unrelated])
+})
+
+test('the journal loses the content of personal rows alone', async () => {
+  const spaceId = await data.addSpace()
+  const refuse = (id: string, columns: Record<string, unknown>, table = 'accounts') =>
+    recordRejections(
+      fromRejected(
+        [{ op: 'put', table, id, data: columns }],
+        [{ index: 0, table, id, code: '23503', message: '' }],
+        new Date(),
+      ),
+    )
+  await refuse('personal', { name: 'secret' })
+  await refuse('shared', { name: 'ours', space_id: spaceId })
+  await refuse('rate', { rate: '2' }, 'fx_rate_overrides')
+
+  expect(await redactErasedJournal()).toBe(1)
+  expect(await redactErasedJournal()).toBe(0)
+  const journal = await db.selectFrom('syncRejections').selectAll().orderBy('rowId').execute()
+  expect(journal).toMatchObject([
+    { rowId: 'personal', payload: 'null', fingerprint: 'accounts|personal|put|23503|null' },
+    { rowId: 'rate', payload: '{"rate":"2"}' },
+    { rowId: 'shared' },
+  ])
+  expect(journal[2]?.payload).toContain('ours')
+})

@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { databaseInstanceSnapshot, db } from '@/data/database'
+import { bootOutcomeSnapshot, publishBootOutcome } from '@/data/owner/bootOutcome'
+import { resetCurrentUserCache, setCurrentUserId } from '@/data/owner/owner'
+import { disarmRecurringTriggers } from '@/data/recurring/triggers'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { scheduleAccountBootstrap } from './accountBootstrap'
+
+let data: TestData
+let download = () => {}
+const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.spyOn(console, 'info').mockImplementation(() => {})
+
+beforeEach(async () => {
+  warn.mockClear()
+  data = await openTestData({ owner: null })
+  setCurrentUserId(data.ownerId)
+  publishBootOutcome('awaiting-account')
+  const downloaded = new Promise<void>((resolve) => {
+    download = resolve
+  })
+  vi.spyOn(databaseInstanceSnapshot(), 'waitForFirstSync').mockReturnValue(downloaded)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  disarmRecurringTriggers()
+  await data.close()
+})
+
+const settings = () => db.selectFrom('userSettings').select('userId').execute()
+
+test('a first download that comes late still completes the set-up', async () => {
+  scheduleAccountBootstrap(data.ownerId)
+  vi.advanceTimersByTime(20_000)
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining('отложен'))
+  expect(await settings()).toEqual([])
+
+  vi.useRealTimers()
+  download()
+  await vi.waitFor(() => expect(bootOutcomeSnapshot()).toBe('local'))
+  expect(await settings()).toEqual([{ userId: data.ownerId }])
+  expect(await db.selectFrom('categories').select('id').execute()).toHaveLength(28)
+})
+
+test('a device that has changed hands meanwhile is left alone', async () => {
+  scheduleAccountBootstrap(data.ownerId)
+  resetCurrentUserCache()
+  vi.useRealTimers()
+  download()
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(await settings()).toEqual([])
+  expect(bootOutcomeSnapshot()).toBe('awaiting-account')
+})

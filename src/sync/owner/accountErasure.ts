@@ -1,0 +1,142 @@
+import { resetCurrentUserCache } from '@/data/owner/owner'
+import { i18n } from '@/i18n'
+import { createPlatformKv } from '@/platform/kv'
+import { singleFlight } from '@/platform/singleFlight'
+import {
+  applyNoticeLanguage,
+  clearSession,
+  deletePersonalDataRequest,
+  deleteUserAccountRequest,
+  dismissAccountDeletedNotice,
+  getSession,
+  loadAccountDeletedNotice,
+  logout,
+  type ReauthProof,
+  rememberNoticeLanguage,
+  restoreLanguageAfterNotice,
+  signalAccountDeleted,
+  signOutOfGoogle,
+  subscribeAccountDeletedSignal,
+} from '@/services'
+import { clearDevicePush } from '@/services/push'
+import { resetTelemetry, track } from '@/services/telemetry'
+import { disconnectAndClear, stopSync, uploadQueueCount } from '../connection/start'
+import { rememberKnownEpoch, stampEpochNow } from '../erasure/epoch'
+import { clearBinding, clearIntent, clearWipeMarker } from './binding'
+import { forgetBrowserOwner } from './browserSession'
+
+// ---- The device of a deleted account ---------------------------------------------------------
+
+type ErasureParts = {
+  /** Calls back when the account turns out to be deleted. */
+  subscribeSignal(listener: () => void): void
+  /** Whether an earlier run has left its notice, and so perhaps its data. */
+  loadNotice(): Promise<boolean>
+  dismissNotice(): Promise<void>
+  /** Removes everything of the account from the device. */
+  erase(): Promise<void>
+  warn(text: string, error: unknown): void
+}
+
+/**
+ * Erases the device of a deleted account. The notice is stored until the user has confirmed it, and
+ * each start that finds it erases again, so that an interrupted run leaves nothing behind.
+ */
+export function createAccountErasure(parts: ErasureParts) {
+  const erase = singleFlight(parts.erase)
+  let isListening = false
+
+  return {
+    async prepare(): Promise<void> {
+      if (!isListening) {
+        isListening = true
+        parts.subscribeSignal(() => {
+          erase().catch((error: unknown) => {
+            parts.warn('[account-erasure] стирание не выполнено', error)
+          })
+        })
+      }
+      if (await parts.loadNotice()) await erase()
+    },
+
+    /** The user has read the notice; it stays when anything fails. */
+    async acknowledge(): Promise<void> {
+      await erase()
+      await parts.dismissNotice()
+    },
+  }
+}
+
+async function eraseDevice(): Promise<void> {
+  await stopSync()
+  await disconnectAndClear()
+  const kv = createPlatformKv()
+  await clearIntent(kv)
+  await clearWipeMarker(kv)
+  await clearBinding(kv)
+  forgetBrowserOwner()
+  await clearSession()
+  resetCurrentUserCache()
+}
+
+const erasure = createAccountErasure({
+  subscribeSignal(listener) {
+    subscribeAccountDeletedSignal(() => {
+      rememberNoticeLanguage(i18n.language)
+      listener()
+    })
+  },
+  async loadNotice() {
+    const shows = await loadAccountDeletedNotice()
+    await applyNoticeLanguage(i18n)
+    return shows
+  },
+  async dismissNotice() {
+    await dismissAccountDeletedNotice()
+    restoreLanguageAfterNotice(i18n)
+  },
+  erase: eraseDevice,
+  warn: (text, error) => console.warn(text, error),
+})
+
+/** A step of the app's start, before it looks for the owner of the data. */
+export const prepareAccountErasure = erasure.prepare
+export const acknowledgeAccountDeleted = erasure.acknowledge
+
+// ---- Erasing on the service ------------------------------------------------------------------
+
+/** Writes wait for their upload, and would arrive after the erasure. */
+export class UnsentWritesError extends Error {
+  override readonly name = 'UnsentWritesError'
+
+  constructor(readonly count: number) {
+    super(`personal data deletion: ${count} unsent writes`)
+  }
+}
+
+/** Deletes the account; this device erases itself beside the steps that follow. */
+export async function eraseUserAccount(proof: ReauthProof): Promise<void> {
+  await deleteUserAccountRequest(proof)
+  track('user_account_deleted', {})
+  resetTelemetry()
+  signalAccountDeleted()
+  await logout().catch((error: unknown) => {
+    console.warn('[account] выход после удаления аккаунта не выполнен', error)
+  })
+  await clearDevicePush()
+  await signOutOfGoogle()
+}
+
+/** Deletes the user's personal budget; the device follows through the sync. */
+export async function erasePersonalData(proof: ReauthProof): Promise<void> {
+  const count = await uploadQueueCount()
+  if (count > 0) throw new UnsentWritesError(count)
+  const epoch = await stampEpochNow()
+  await deletePersonalDataRequest(proof)
+  const session = getSession()
+  if (!session) return
+  // Until the sync tells it, writes made from here on would count as older than the erasure.
+  await rememberKnownEpoch(epoch + 1, session.userId).catch((error: unknown) => {
+    console.error('[account] эпоха после очистки не запомнена, штамп - из синхронизации', error)
+  })
+}

@@ -1,0 +1,52 @@
+import { clearLocalDatabase, localDbFailureSnapshot } from '@/data/database'
+import { createStore } from '@/platform/store'
+import { isWebTransport } from '@/services/request/runtime'
+import { clearOwnerData, clearSignedOutIntent } from '@/services/web/browserState'
+
+const ending = createStore(false)
+
+export const applyLocalDbPolicyOnBoot = async (
+  hasSession: boolean,
+): Promise<'continue' | 'signed-out'> =>
+  isWebTransport() && !hasSession ? 'signed-out' : 'continue'
+
+export const sessionEndingSnapshot = ending.get
+export const watchSessionEnding = ending.subscribe
+
+export async function endSessionAndLeave(): Promise<void> {
+  // What one page could not erase, the next deletes before it opens anything.
+  if (isWebTransport() && !localDbFailureSnapshot()) await eraseData()
+  reloadPage()
+}
+
+export const eraseBrowserData = endSessionAndLeave
+
+export const leaveAfterSignOut = async (): Promise<void> => {
+  if (isWebTransport()) await endSessionAndLeave()
+}
+
+async function eraseData(): Promise<void> {
+  ending.set(true)
+  try {
+    forgetBrowserOwner()
+    await clearLocalDatabase()
+  } catch (error) {
+    ending.set(false)
+    throw error
+  }
+}
+
+export function forgetBrowserOwner(): void {
+  if (isWebTransport()) clearOwnerData()
+}
+
+export function reloadPage(): void {
+  globalThis.location.reload()
+}
+
+export function reloadAfterSignIn(path: string): boolean {
+  if (!isWebTransport()) return false
+  clearSignedOutIntent()
+  globalThis.location.replace(path)
+  return true
+}

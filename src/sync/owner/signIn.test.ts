@@ -1,0 +1,114 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { db } from '@/data/database'
+import { ownerSnapshot, setCurrentUserId } from '@/data/owner/owner'
+import { seedIfEmpty } from '@/data/seeding/seed'
+import { createPlatformKv } from '@/platform/kv'
+import { clearSession, setSession } from '@/services/session/session'
+import { installFakeService } from '@/services/testing/fakeService'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import {
+  claimDevice,
+  readIntent,
+  readWipeMarker,
+  resolveBinding,
+  writeIntent,
+  writeWipeMarker,
+} from './binding'
+import {
+  discardAutoseedAndConnect,
+  localDataForRegistration,
+  planAfterLogin,
+  prepareAttachment,
+  resumeInterruptedOnBoot,
+} from './signIn'
+
+// The sync is off in this build: what the roads do to the data shows all the better.
+
+const kv = createPlatformKv()
+let data: TestData
+beforeEach(async () => {
+  const items = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => items.get(key) ?? null,
+    setItem: (key: string, value: string) => void items.set(key, value),
+    removeItem: (key: string) => void items.delete(key),
+  })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  installFakeService(() => Promise.reject(new TypeError('offline')))
+  data = await openTestData()
+  await seedIfEmpty()
+})
+afterEach(async () => {
+  await clearSession()
+  vi.unstubAllGlobals()
+  await data.close()
+})
+
+const account = { hasData: true, mainCurrency: 'EUR' }
+const signInAs = (userId: string) => setSession({ userId, email: 'a@kavro.test', accessToken: 'a' })
+const answerFor = (id: string) => ({ user: { id, email: 'e', createdAt: 'c' }, account })
+
+test('starter data is nothing to keep; a limit or a category of one’s own is', async () => {
+  expect(await localDataForRegistration()).toEqual({ hasLocalData: false, mainCurrency: 'EUR' })
+  await data.add('budgetPeriods')
+  expect(await planAfterLogin(answerFor('ann'))).toEqual({ kind: 'nothing-to-migrate' })
+  const { id } = await data.add('categories')
+  expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ kind: 'choice' })
+  await db.deleteFrom('categories').where('id', '=', id).execute()
+  await db.updateTable('budgetPeriods').set({ totalLimit: 0 }).execute()
+  expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ kind: 'choice' })
+})
+
+test('rows of a third person leave nothing to decide', async () => {
+  await data.add('userSettings', { userId: 'ben' })
+  expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ reason: 'foreign-rows' })
+  setCurrentUserId(null)
+  expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ reason: 'unknown-currency' })
+})
+
+test('without a sync, no data is given up for data that cannot come', async () => {
+  await claimDevice(kv, 'ben')
+  const before = await db.selectFrom('categories').selectAll().execute()
+  await expect(prepareAttachment('ann')).rejects.toMatchObject({ branch: 'wipe' })
+  await expect(discardAutoseedAndConnect('ann')).rejects.toMatchObject({ branch: 'replace' })
+  expect(await db.selectFrom('categories').selectAll().execute()).toEqual(before)
+  expect([ownerSnapshot(), await readWipeMarker(kv)]).toEqual([data.ownerId, null])
+})
+
+test('a device bound to an account is free again once it holds somebody else’s data', async () => {
+  await claimDevice(kv, 'ann')
+  expect(await prepareAttachment('ann')).toBe('migrate')
+  expect(await resolveBinding(kv)).toBeNull()
+})
+
+test('data that turned up after the plan is moved, not wiped', async () => {
+  await data.add('quickQueries')
+  await discardAutoseedAndConnect('ann')
+  expect(await db.selectFrom('quickQueries').select('userId').execute()).toEqual([
+    { userId: 'ann' },
+  ])
+})
+
+test('a start finishes an interrupted wipe, which outdoes a move', async () => {
+  await writeIntent(kv, { from: data.ownerId, to: 'ben' })
+  await writeWipeMarker(kv, 'ann')
+  await signInAs('ann')
+  await resumeInterruptedOnBoot()
+  expect(await db.selectFrom('userSettings').selectAll().execute()).toEqual([])
+  expect([ownerSnapshot(), await readIntent(kv), await readWipeMarker(kv)]).toEqual([
+    'ann',
+    null,
+    null,
+  ])
+})
+
+test.for(['another user', null])(
+  'a wipe that failed takes no data once its user has left for %s',
+  async (successor) => {
+    await writeWipeMarker(kv, 'ben')
+    if (successor) await signInAs(successor)
+    await resumeInterruptedOnBoot()
+    expect(await db.selectFrom('userSettings').selectAll().execute()).toHaveLength(1)
+    expect(await readWipeMarker(kv)).toBeNull()
+  },
+)

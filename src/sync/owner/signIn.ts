@@ -1,0 +1,159 @@
+import { currentUserId, foreignOwner, ownerSnapshot, setCurrentUserId } from '@/data/owner/owner'
+import { createPlatformKv } from '@/platform/kv'
+import { getSession, type SignInResult, SYNC_ENABLED } from '@/services'
+import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
+import { learnAccountEpoch } from '../erasure/epoch'
+import { scheduleAccountBootstrap } from './accountBootstrap'
+import {
+  type AttachmentDecision,
+  claimDevice,
+  clearIntent,
+  clearWipeMarker,
+  decideAttachment,
+  LocalDataUntouchedError,
+  readWipeMarker,
+  releaseDevice,
+  resolveBinding,
+  writeWipeMarker,
+} from './binding'
+import { hasOwnData, type LocalData, localDataOf } from './localData'
+import { type MigrationPlan, migrateLocalUser, planMigration, resumeMigration } from './migration'
+
+/*
+ * A sign-in stores its session first. Then one of the roads below settles what becomes of the data
+ * on this device, and only at its end does the sync connect.
+ */
+
+const kv = createPlatformKv()
+
+// ---- Finding the road ------------------------------------------------------------------------
+
+/** The first step after every sign-in; "migrate" leaves the choice of a road to the plan. */
+export async function prepareAttachment(userId: string): Promise<AttachmentDecision> {
+  const decision = decideAttachment(await resolveBinding(kv), userId)
+  if (decision === 'migrate') return decision
+
+  if (decision === 'attach') {
+    // After a sign-out, someone without an account may have entered data on a device bound to one.
+    if (await foreignOwner([userId])) {
+      // Should the app end before the user has chosen, the next start must find them undecided.
+      await releaseDevice(kv)
+      return 'migrate'
+    }
+    setCurrentUserId(userId)
+    await claimDevice(kv, userId)
+    await learnAccountEpoch({ userId, restampQueue: false, hold: false })
+    await connect()
+    return decision
+  }
+
+  if (!SYNC_ENABLED) throw new LocalDataUntouchedError('wipe')
+  if ((await uploadQueueCount()) > 0) return 'wipe-blocked'
+  await replaceWithAccount(userId)
+  return decision
+}
+
+/** What can become of the device's data; changes nothing. */
+export async function planAfterLogin({
+  user,
+  account,
+}: Pick<SignInResult, 'user' | 'account'>): Promise<MigrationPlan> {
+  const owner = ownerSnapshot()
+  if (owner === null) {
+    console.warn('[migrate] план не считается: локальный владелец неизвестен')
+    return { kind: 'undecidable', reason: 'unknown-currency' }
+  }
+  const stranger = await foreignOwner([owner, user.id])
+  if (stranger) {
+    console.warn(
+      `[migrate] план не считается: в базе строки ${stranger}, ` +
+        `локальный владелец ${owner}, вход как ${user.id}`,
+    )
+    return { kind: 'undecidable', reason: 'foreign-rows' }
+  }
+  const { hasLocalData, mainCurrency } = await localDataOf(owner)
+  return planMigration({ account, hasLocalData, localMainCurrency: mainCurrency })
+}
+
+/** What a new account could take over from this device. */
+export async function localDataForRegistration(): Promise<LocalData> {
+  const owner = ownerSnapshot()
+  return owner === null ? { hasLocalData: false, mainCurrency: null } : localDataOf(owner)
+}
+
+// ---- The roads -------------------------------------------------------------------------------
+
+/** Keeps the local data and moves it into the account. */
+export async function migrateAndConnect(userId: string, accountHasData = false): Promise<void> {
+  const from = currentUserId()
+  const moves = from !== userId
+  // What is queued was written without an account, so no erasure of its data can have meant it.
+  await learnAccountEpoch({ userId, restampQueue: moves, hold: moves })
+  if (moves) {
+    await migrateLocalUser(kv, { from, to: userId, ...(accountHasData && { accountHasData }) })
+  }
+  await claimDevice(kv, userId)
+  await connect()
+}
+
+/** Gives the local data up for the account's. */
+export async function replaceLocalAndConnect(userId: string): Promise<void> {
+  if (!SYNC_ENABLED) throw new LocalDataUntouchedError('replace')
+  await replaceWithAccount(userId)
+}
+
+/** Takes the account's data in place of what every new owner starts with. */
+export async function discardAutoseedAndConnect(userId: string): Promise<void> {
+  const owner = ownerSnapshot()
+  if (owner === null || !(await hasOwnData(owner))) return replaceLocalAndConnect(userId)
+  console.warn(
+    `[migrate] отмена стирания: план сказал, что данных нет, но у ${owner} есть строки, переносим`,
+  )
+  await migrateAndConnect(userId)
+}
+
+/** Drops another account's unsent writes; the user has agreed to lose `shownCount` of them. */
+export async function discardForeignQueueAndConnect(
+  userId: string,
+  shownCount: number,
+): Promise<void> {
+  const count = await uploadQueueCount()
+  if (count !== shownCount) {
+    console.warn(`[migrate] чужая очередь: показано ${shownCount}, стирается ${count}`)
+  }
+  await replaceLocalAndConnect(userId)
+}
+
+/** Finishes what an end of the app has interrupted, before anybody can sign in. */
+export async function resumeInterruptedOnBoot(): Promise<void> {
+  const userId = await readWipeMarker(kv)
+  if (userId === null) await resumeMigration(kv)
+  else if (getSession()?.userId === userId) await wipeAndClaim(userId)
+  // That wipe has failed, and its user has left since: now it would take what others have entered.
+  else await clearWipeMarker(kv)
+}
+
+// ---- Their common steps ----------------------------------------------------------------------
+
+async function replaceWithAccount(userId: string): Promise<void> {
+  await wipeAndClaim(userId)
+  await connect()
+  scheduleAccountBootstrap(userId)
+}
+
+/** The marker comes first and goes last, so that the next start repeats an interrupted run. */
+async function wipeAndClaim(userId: string): Promise<void> {
+  await writeWipeMarker(kv, userId)
+  await disconnectAndClear()
+  setCurrentUserId(userId)
+  await claimDevice(kv, userId)
+  await learnAccountEpoch({ userId, restampQueue: false })
+  await clearIntent(kv)
+  await clearWipeMarker(kv)
+}
+
+/** A start during a stop would take the connection that is ending for its own. */
+async function connect(): Promise<void> {
+  await stopInFlight()
+  await startSync()
+}

@@ -1,0 +1,16 @@
+import { logout, signOutOfGoogle } from '@/services'
+import { clearDevicePush, releasePushDevice } from '@/services/push'
+import { track } from '@/services/telemetry'
+import { stopSync } from '../connection/start'
+import { leaveAfterSignOut } from './browserSession'
+
+/** Signs the user out; a phone keeps their data for the next sign-in, a browser erases it. */
+export async function signOut(): Promise<void> {
+  track('auth_signed_out', {})
+  await releasePushDevice()
+  await logout()
+  await stopSync()
+  await clearDevicePush()
+  await signOutOfGoogle()
+  await leaveAfterSignOut()
+}

@@ -1,0 +1,259 @@
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { API_PATHS, type CrudEntryDto } from '@/core'
+import { db, powerSync } from '@/data/database'
+import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
+import {
+  checkpointFailure,
+  contractMismatch,
+  subscribeSyncHealth,
+} from '@/data/signals/syncSignals'
+import { createSpace, login } from '@/services'
+import { authRuntime, configureAuth } from '@/services/request/runtime'
+import { createMemoryTokenStore } from '@/services/request/tokenStore'
+import { clearSession } from '@/services/session/session'
+import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { type SampleTable, sampleRow } from '../../../testing/data/samples'
+import { moveTransactionScope } from '../moveTransaction'
+import { KavroConnector } from './connector'
+import { clearMoveLinks, readMoveLinks } from './moveLinks'
+import { recordRejections } from './rejections'
+import { clearSuperseded, readSuperseded, writeSuperseded } from './superseded'
+
+// The app reads the service's address once, when it starts.
+const service = await vi.hoisted(async () => {
+  const { startService } = await import('../../../testing/service/server')
+  const started = await startService({ rateDays: 0 })
+  process.env.EXPO_PUBLIC_KAVRO_SYNC_URL = started.syncUrl
+  return started
+})
+afterAll(() => service.close())
+
+const CHECKPOINT_PATH = '/write-checkpoint2.json'
+
+/** Every upload as it went out. */
+const posted: { ops: CrudEntryDto[]; capabilities: string | null }[] = []
+
+function configure(): void {
+  configureAuth({
+    store: createMemoryTokenStore(),
+    baseUrl: service.url,
+    fetchImpl(url, init) {
+      if (url.endsWith(API_PATHS.crud)) {
+        const capabilities = new Headers(init?.headers).get('x-kavro-capabilities')
+        posted.push({ ...JSON.parse(String(init?.body)), capabilities })
+      }
+      return fetch(url, init)
+    },
+  })
+}
+
+let data: TestData
+let accounts = 0
+beforeEach(async () => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  configure()
+  accounts += 1
+  const user = { email: `user${accounts}@example.com`, password: 'longenough' }
+  service.control.createAccount(user)
+  await login(user)
+  data = await openTestData()
+  posted.length = 0
+})
+afterEach(async () => {
+  service.control.clearFaults()
+  vi.restoreAllMocks()
+  await data.close()
+})
+
+const noteMissing = vi.fn(async () => {})
+const newConnector = () =>
+  new KavroConnector(
+    recordRejections,
+    noteMissing,
+    { read: readSuperseded, clear: clearSuperseded },
+    async () => 0,
+    async () => true,
+    { read: readMoveLinks, clear: clearMoveLinks },
+  )
+
+async function write(table: SampleTable, fields: object = {}): Promise<string> {
+  const row = { ...sampleRow(table, data.ownerId), ...fields }
+  await db.insertInto<SampleTable>(table).values(row).execute()
+  return row.id
+}
+
+const journal = () => db.selectFrom('syncRejections').select(['rowId', 'code', 'message']).execute()
+
+const stored = (table: 'account_groups' | 'transactions', id: string) =>
+  service.control.rows({ table }).find((row) => row.id === id)
+
+test('what the service refuses lands in the journal, the rest on the service', async () => {
+  const group = await write('accountGroups')
+  const orphan = await write('accounts', { groupId: crypto.randomUUID() })
+  await write('spaces')
+  await newConnector().uploadData(powerSync)
+
+  expect(stored('account_groups', group)).toMatchObject({ name: 'Group' })
+  expect(await data.queue()).toEqual([])
+  expect(await journal()).toMatchObject([
+    { code: 'not_translatable', message: expect.stringContaining('spaces') },
+    { rowId: orphan, code: '23503' },
+  ])
+})
+
+const unreadable = { status: 200, body: { applied: 'many' } }
+
+test.each([
+  [{ status: 413 }, { status: 413 }],
+  [{ status: 429 }, { code: 'rate_limited' }],
+  [{ status: 503 }, { code: 'server' }],
+  [{ answer: 'lost' }, { code: 'network' }],
+  [unreadable, { name: 'ZodError' }],
+] as const)('after %j a batch stays queued and goes up later', async (fault, error) => {
+  const group = await write('accountGroups')
+  const connector = newConnector()
+  service.control.fault({ path: API_PATHS.crud, ...fault })
+  await expect(connector.uploadData(powerSync)).rejects.toMatchObject(error)
+  expect(connector.uploadFailure).toMatchObject({ error })
+  expect(await data.queue()).toHaveLength(1)
+  expect(contractMismatch() !== null).toBe(fault === unreadable)
+
+  await connector.uploadData(powerSync)
+  expect(connector.uploadFailure).toBeNull()
+  expect(await data.queue()).toEqual([])
+  expect(stored('account_groups', group)).toBeDefined()
+  expect([contractMismatch(), await journal()]).toEqual([null, []])
+})
+
+test('a batch that the service will never take leaves the queue for the journal', async () => {
+  const groups = [await write('accountGroups'), await write('accountGroups')]
+  const body = { message: ['ops.0.personal_epoch is unknown'] }
+  service.control.fault({ path: API_PATHS.crud, status: 400, body, times: 2 })
+  await newConnector().uploadData(powerSync)
+  expect(await data.queue()).toEqual([])
+  expect(await journal()).toMatchObject(groups.map((rowId) => ({ rowId, code: 'validation' })))
+  // Older services don't know the field, so it is left out once.
+  expect(posted.map(({ ops }) => ops[0]?.personal_epoch)).toEqual([0, undefined])
+})
+
+test('batches that are too large shrink until the queue has drained', async () => {
+  const writeGroups = (count: number) =>
+    db.transaction().execute(async (tx) => {
+      for (let written = 0; written < count; written++) {
+        const row = sampleRow('accountGroups', data.ownerId)
+        await tx.insertInto<SampleTable>('accountGroups').values(row).execute()
+      }
+    })
+  const connector = newConnector()
+  await writeGroups(130)
+  service.control.fault({ path: API_PATHS.crud, status: 413, times: 3 })
+  for (let call = 0; call < 3; call++) {
+    await expect(connector.uploadData(powerSync)).rejects.toThrow()
+  }
+  while ((await data.queue()).length > 0) await connector.uploadData(powerSync)
+  await writeGroups(30)
+  await connector.uploadData(powerSync)
+  const sizes = posted.map(({ ops }) => ops.length)
+  expect(sizes).toEqual([130, 100, 25, 25, 25, 25, 25, 25, 5, 30])
+})
+
+test('a move into a space arrives whole', async () => {
+  const spaceId = crypto.randomUUID()
+  await createSpace({ id: spaceId, name: 'Home', currency: 'EUR', displayName: 'Ann' })
+  await data.add('spaces', { id: spaceId })
+  await data.add('spaceMembers', { spaceId })
+  const own = await write('accounts', { groupId: await write('accountGroups') })
+  const groupId = await write('accountGroups', { spaceId })
+  const accountId = await write('accounts', { groupId, spaceId })
+  const old = await write('transactions', { accountId: own })
+  const connector = newConnector()
+  await connector.uploadData(powerSync)
+
+  const input = { type: 'expense', amount: 5, currency: 'EUR', fxRate: '1', accountId } as const
+  const target = { kind: 'space', spaceId } as const
+  const moved = await moveTransactionScope(old, target, { ...input, date: new Date() })
+  await connector.uploadData(powerSync)
+  expect(stored('transactions', moved.id)).toMatchObject({ space_id: spaceId, amount: 5 })
+  expect(stored('transactions', old)?.deleted_at).not.toBeNull()
+  expect([await readMoveLinks(), await journal()]).toEqual([new Map(), []])
+})
+
+test('writes of rows that a migration has replaced are never sent', async () => {
+  const period = await write('budgetPeriods')
+  await db.transaction().execute((tx) => {
+    return writeSuperseded(tx, [{ table: 'budget_periods', id: period }])
+  })
+  const connector = newConnector()
+  await connector.uploadData(powerSync)
+  expect(posted).toEqual([])
+  expect(await readSuperseded()).not.toBeNull()
+  await connector.uploadData(powerSync)
+  expect(await readSuperseded()).toBeNull()
+})
+
+test('writes from before the stamps are sent as an older app would', async () => {
+  await write('accountGroups')
+  await powerSync.execute(`UPDATE ps_crud SET data = json_remove(data, '$.metadata')`)
+  await newConnector().uploadData(powerSync)
+  expect(posted).toMatchObject([{ ops: [{ personal_epoch: 0 }], capabilities: 'spaces' }])
+})
+
+test('edits that come too late are noted for the user', async () => {
+  const groupId = await write('accountGroups')
+  const accountId = await write('accounts', { groupId })
+  const id = await write('transactions', { accountId, updatedAt: new Date() })
+  const connector = newConnector()
+  await connector.uploadData(powerSync)
+
+  const row = await db
+    .updateTable('transactions')
+    .set({ note: 'mine', updatedAt: new Date(1000) })
+    .where('id', '=', id)
+    .returningAll()
+    .executeTakeFirstOrThrow()
+  const lost = await data.add('transactions', { spaceId: 'closed' })
+  await db.updateTable('transactions').set({ note: '' }).where('id', '=', lost.id).execute()
+  await connector.uploadData(powerSync)
+
+  resolveArrivedRows([{ ...row, updatedAt: new Date(), note: 'theirs' }])
+  expect([...overwriteView().ids]).toEqual([id])
+  expect(noteMissing).toHaveBeenLastCalledWith([
+    { table: 'transactions', id: lost.id, data: { note: '' } },
+  ])
+})
+
+test('downloads go on as soon as the sync client has the checkpoint that an upload lacked', async () => {
+  const marks: boolean[] = []
+  const unsubscribe = subscribeSyncHealth(() => marks.push(checkpointFailure() !== null))
+  await write('accountGroups')
+  service.control.fault({ path: CHECKPOINT_PATH, status: 500 })
+  powerSync.connect(newConnector(), { retryDelayMs: 50 })
+  await powerSync.waitForFirstSync()
+  expect(marks).toEqual([true, false])
+  await powerSync.disconnect()
+  unsubscribe()
+})
+
+test("a session's token serves every upload until the service refuses it", async () => {
+  const sent = vi.spyOn(authRuntime(), 'fetchImpl')
+  const connector = newConnector()
+  async function tokensAskedForUpload(): Promise<number> {
+    sent.mockClear()
+    await write('accountGroups')
+    await connector.uploadData(powerSync)
+    return sent.mock.calls.filter(([url]) => url.endsWith(API_PATHS.powerSyncToken)).length
+  }
+  expect([await tokensAskedForUpload(), await tokensAskedForUpload()]).toEqual([1, 0])
+  service.control.fault({ path: CHECKPOINT_PATH, status: 401 })
+  expect([await tokensAskedForUpload(), checkpointFailure()]).toEqual([1, null])
+
+  const other = { email: 'other@example.com', password: 'longenough' }
+  service.control.createAccount(other)
+  await login(other)
+  expect(await tokensAskedForUpload()).toBe(1)
+})
+
+test('without a session there are no credentials', async () => {
+  await clearSession()
+  expect(await newConnector().fetchCredentials()).toBeNull()
+})

@@ -1,7 +1,0 @@
-import { LIVE_REGION } from './a11y'
-import { Box, type BoxProps } from './layer'
-
-/** A container whose changes screen readers announce; it stands before its content does. */
-export function LiveRegion(props: BoxProps) {
-  return <Box {...props} {...LIVE_REGION} />
-}

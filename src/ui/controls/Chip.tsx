@@ -1,0 +1,78 @@
+import Check from 'lucide-react-native/icons/check'
+import type { ReactNode } from 'react'
+import { pressA11y } from '../a11y/pressA11y'
+import { Box, Press, type PressProps, useTheme } from '../layer'
+import { AppText } from '../text/AppText'
+import { borderWidth, iconSize } from '../theme/tokens'
+
+export type ChipSize = 'sm' | 'md'
+
+export type ChipProps = Omit<PressProps, 'children'> & {
+  label: string
+  /** A second line under the label; the chip may then grow to the width of its container. */
+  hint?: string | undefined
+  icon?: ReactNode
+  selected?: boolean
+  size?: ChipSize
+}
+
+/** A small pill for one of several choices; the caller decides which one is selected. */
+export function Chip({
+  label,
+  hint,
+  icon,
+  selected = false,
+  size = 'sm',
+  onPress,
+  testID,
+  ...frame
+}: ChipProps) {
+  const { color } = useTheme()
+  return (
+    <Press
+      testID={testID}
+      flexDirection="row"
+      alignItems="center"
+      justifyContent="center"
+      minHeight="$chip"
+      px={size === 'md' ? '$lg' : '$md'}
+      gap={selected ? '$xs' : 0}
+      maxW={hint ? '100%' : undefined}
+      borderRadius="$chip"
+      borderWidth={borderWidth.hairline}
+      borderColor={selected ? '$transparent' : '$inputBorder'}
+      bg={selected ? '$brandTint' : '$transparent'}
+      pressStyle={selected ? undefined : { opacity: 0.6 }}
+      onPress={onPress}
+      {...pressA11y(onPress, 'button', { pressed: selected })}
+      accessibilityState={{ selected }}
+      {...frame}
+    >
+      <Box testID={testID && `${testID}-check`}>
+        {selected && <Check size={iconSize.md} color={color} />}
+      </Box>
+      {icon && (
+        <Box flexShrink={0} marginRight={selected ? 0 : '$xs'}>
+          {icon}
+        </Box>
+      )}
+      {hint ? (
+        <Box py="$xs" flexShrink={1}>
+          <AppText size="$label">{label}</AppText>
+          <AppText
+            size="$caption"
+            color="$textSecondary"
+            numberOfLines={1}
+            testID={testID && `${testID}-hint`}
+          >
+            {hint}
+          </AppText>
+        </Box>
+      ) : (
+        <AppText size="$label" flexShrink={1}>
+          {label}
+        </AppText>
+      )}
+    </Press>
+  )
+}

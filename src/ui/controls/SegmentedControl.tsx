@@ -1,0 +1,64 @@
+import { pressA11y } from '../a11y/pressA11y'
+import { Press, Row } from '../layer'
+import { AppText } from '../text/AppText'
+import { useWebDense } from '../theme/wide'
+
+export interface SegmentItem<Value extends string = string> {
+  readonly value: Value
+  readonly label: string
+  readonly testID: string
+}
+
+/** A pill-shaped switch between a few options; the caller holds the choice. */
+export function SegmentedControl<Value extends string>({
+  items,
+  value,
+  onChange,
+  compact,
+  dense = false,
+}: {
+  items: readonly SegmentItem<Value>[]
+  value: Value
+  onChange: (value: Value) => unknown
+  compact?: boolean
+  dense?: boolean
+}) {
+  const webDense = useWebDense()
+  const hugging = dense || (compact ?? webDense)
+  const minHeight = dense ? '$webControl' : hugging ? '$chip' : '$touch'
+  return (
+    <Row
+      role="tablist"
+      bg="$surfaceAlt"
+      borderRadius="$pill"
+      p="$xs"
+      gap="$xs"
+      minHeight={minHeight}
+      alignSelf={hugging ? 'flex-start' : 'stretch'}
+      maxW="100%"
+    >
+      {items.map((item) => {
+        const selected = item.value === value
+        const choose = () => onChange(item.value)
+        return (
+          <Press
+            key={item.value}
+            testID={item.testID}
+            {...(hugging ? { flexShrink: 1, px: '$md', py: '$xs' } : { flex: 1, py: '$sm' })}
+            alignItems="center"
+            justifyContent="center"
+            borderRadius="$pill"
+            bg={selected ? '$surface' : '$transparent'}
+            pressStyle={selected ? undefined : { opacity: 0.6 }}
+            onPress={choose}
+            {...pressA11y(choose, 'tab', { selected })}
+          >
+            <AppText size="$label" color={selected ? '$color' : '$textSecondary'} numberOfLines={1}>
+              {item.label}
+            </AppText>
+          </Press>
+        )
+      })}
+    </Row>
+  )
+}

@@ -1,0 +1,163 @@
+import Eye from 'lucide-react-native/icons/eye'
+import EyeOff from 'lucide-react-native/icons/eye-off'
+import { useId, useState } from 'react'
+import { useTranslation } from '@/i18n'
+import { platformName } from '@/platform/device'
+import { A11Y_HIDDEN } from '../a11y/a11y'
+import { LiveRegion } from '../a11y/LiveRegion'
+import { pressA11y } from '../a11y/pressA11y'
+import { Box, Input, type InputProps, Press, type TextSize, useTheme } from '../layer'
+import { AppText } from '../text/AppText'
+import { borderWidth, controlSize, iconSize } from '../theme/tokens'
+import { webStyle } from '../theme/webStyle'
+import { useWebDense } from '../theme/wide'
+import { FIELD_FOCUS_RING, fieldA11yName, secureProps } from './fieldRules'
+
+export type FieldProps = Omit<InputProps, 'size' | 'editable'> & {
+  label?: string | undefined
+  error?: string | undefined
+  /** Adds the button that shows a hidden text. */
+  revealable?: boolean
+  disabled?: boolean | undefined
+  fontSize?: TextSize | undefined
+}
+
+/** The one text input: a label, the box to type in, and what is wrong with it. */
+export function Field({
+  label,
+  error,
+  revealable = false,
+  secureTextEntry = false,
+  disabled = false,
+  'aria-label': ownName,
+  testID,
+  ...input
+}: FieldProps) {
+  const [revealed, setRevealed] = useState(false)
+  const errorId = useId()
+  const toggles = revealable && secureTextEntry
+  return (
+    <Box>
+      {label && (
+        <AppText size="$label" color="$textSecondary" marginBottom="$xs" {...A11Y_HIDDEN}>
+          {label}
+        </AppText>
+      )}
+      <Box>
+        <FieldInput
+          testID={testID}
+          failed={Boolean(error)}
+          disabled={disabled}
+          aria-describedby={error ? errorId : undefined}
+          {...(toggles && { paddingRight: controlSize.touch })}
+          {...input}
+          {...fieldA11yName(label, ownName)}
+          {...secureProps(platformName, secureTextEntry, revealable && revealed)}
+        />
+        {toggles && (
+          <RevealToggle
+            revealed={revealed}
+            onPress={() => setRevealed(!revealed)}
+            testID={testID ? `${testID}-reveal` : 'field-reveal'}
+          />
+        )}
+      </Box>
+      <LiveRegion>
+        {error ? (
+          <AppText
+            id={errorId}
+            size="$bodyS"
+            color="$dangerText"
+            marginTop="$xs"
+            testID={testID && `${testID}-error`}
+          >
+            {error}
+          </AppText>
+        ) : null}
+      </LiveRegion>
+    </Box>
+  )
+}
+
+/** The box itself, without label and error line. */
+function FieldInput({
+  fontSize,
+  failed,
+  disabled,
+  onFocus,
+  onBlur,
+  style,
+  ...props
+}: InputProps & { fontSize?: TextSize | undefined; failed: boolean; disabled: boolean }) {
+  const theme = useTheme()
+  const dense = useWebDense()
+  const [focused, setFocused] = useState(false)
+  return (
+    <Input
+      family="$body"
+      size={fontSize ?? (dense ? '$bodyS' : '$body')}
+      color="$color"
+      bg="$surface"
+      borderRadius="$control"
+      borderWidth={borderWidth.hairline}
+      px="$md"
+      py={dense ? '$sm' : '$md'}
+      minHeight={dense ? '$chip' : '$touch'}
+      placeholderTextColor={theme.textTertiary}
+      cursorColor={theme.brandText}
+      style={[webStyle({ caretColor: theme.brandText }), style]}
+      selectionHandleColor={theme.brandText}
+      // Android paints the selection solid, and the typed text must stay readable on it.
+      selectionColor={platformName === 'android' ? theme.brandTint : theme.brandText}
+      {...props}
+      borderColor={failed ? '$dangerText' : focused ? '$brand' : '$inputBorder'}
+      {...(focused && FIELD_FOCUS_RING)}
+      {...(disabled && { opacity: 0.4, editable: false, 'aria-disabled': true })}
+      aria-invalid={failed}
+      onFocus={(event) => {
+        setFocused(true)
+        onFocus?.(event)
+      }}
+      onBlur={(event) => {
+        setFocused(false)
+        onBlur?.(event)
+      }}
+    />
+  )
+}
+
+function RevealToggle({
+  revealed,
+  onPress,
+  testID,
+}: {
+  revealed: boolean
+  onPress: () => void
+  testID: string
+}) {
+  const { t } = useTranslation()
+  const { textSecondary } = useTheme()
+  const Icon = revealed ? EyeOff : Eye
+  return (
+    <Press
+      testID={testID}
+      position="absolute"
+      top={0}
+      bottom={0}
+      right={0}
+      width="$touch"
+      alignItems="center"
+      justifyContent="center"
+      borderTopRightRadius="$control"
+      borderBottomRightRadius="$control"
+      pressStyle={{ opacity: 0.6 }}
+      focusStyle={FIELD_FOCUS_RING}
+      onPress={onPress}
+      {...pressA11y(onPress, 'button', {
+        label: t(revealed ? 'common.hidePassword' : 'common.showPassword'),
+      })}
+    >
+      <Icon size={iconSize.md} color={textSecondary} />
+    </Press>
+  )
+}

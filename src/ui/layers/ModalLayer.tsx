@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react'
+import { Modal, type StyleProp, type ViewStyle } from 'react-native'
+import { Box } from '../layer'
+
+/**
+ * A layer over the whole screen that dims what lies under it. The dimming is a sibling of the
+ * content, so a tap on a panel can never close it.
+ */
+export function ModalLayer({
+  animation,
+  label,
+  onClose,
+  scrimTestID,
+  style,
+  children,
+}: {
+  animation: 'slide' | 'fade'
+  /** What a screen reader calls the layer. */
+  label: string
+  /** Answers a tap beside the content, the system's back action and the Escape key. */
+  onClose: (() => void) | undefined
+  scrimTestID: string | undefined
+  style: StyleProp<ViewStyle>
+  children: ReactNode
+}) {
+  return (
+    <Modal
+      visible
+      transparent
+      animationType={animation}
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+      aria-label={label}
+    >
+      <Box flex={1} style={style}>
+        {/* Not a button: the keyboard and screen readers have the close button for this. */}
+        <Box
+          testID={scrimTestID}
+          position="absolute"
+          top={0}
+          right={0}
+          bottom={0}
+          left={0}
+          bg="$scrim"
+          onStartShouldSetResponder={() => true}
+          onResponderRelease={onClose}
+        />
+        {children}
+      </Box>
+    </Modal>
+  )
+}

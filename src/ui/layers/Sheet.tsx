@@ -1,0 +1,84 @@
+import type { ReactNode, Ref } from 'react'
+import { type ScrollView, useWindowDimensions } from 'react-native'
+import { Box, Scroll } from '../layer'
+import { useKeyboardInset } from '../page/keyboard'
+import { borderWidth } from '../theme/tokens'
+import { useWideWeb } from '../theme/useWideWeb'
+import { useSheetColumn, WebDense } from '../theme/wide'
+import { ModalLayer } from './ModalLayer'
+import { SheetSurface } from './SheetSurface'
+
+const MIN_HEIGHT = 160
+
+/** What a footer leaves of the body on the lowest screens: room for one field with its label. */
+const BODY_MIN_HEIGHT = 88
+
+/** The height from which on a sheet scrolls inside. */
+export function sheetMaxHeight(windowHeight: number, keyboardInset: number): number {
+  return Math.max(MIN_HEIGHT, Math.round(windowHeight * 0.9) - keyboardInset)
+}
+
+/** The modal sheet for a short task over the current screen; open for as long as it is mounted. */
+export function Sheet({
+  title,
+  onClose,
+  children,
+  footer,
+  bodyRef,
+  testID,
+}: {
+  title: string
+  onClose: () => void
+  children: ReactNode
+  /** Buttons that stay in sight below the body, however long that is. */
+  footer?: ReactNode
+  /** For scrolling back to what a button in the footer found wrong. */
+  bodyRef?: Ref<ScrollView>
+  testID?: string | undefined
+}) {
+  const { height } = useWindowDimensions()
+  const keyboard = useKeyboardInset()
+  const { column, offset } = useSheetColumn()
+  const wide = useWideWeb()
+  return (
+    <ModalLayer
+      animation="slide"
+      label={title}
+      onClose={onClose}
+      scrimTestID={testID && `${testID}-backdrop`}
+      style={{ justifyContent: 'flex-end', paddingBottom: keyboard, paddingLeft: offset }}
+    >
+      <SheetSurface
+        testID={testID}
+        title={title}
+        onClose={onClose}
+        maxHeight={sheetMaxHeight(height, keyboard)}
+        column={column}
+      >
+        <WebDense on={wide}>
+          <Scroll
+            ref={bodyRef}
+            testID={testID && `${testID}-scroll`}
+            flexGrow={0}
+            flexShrink={1}
+            minHeight={footer ? BODY_MIN_HEIGHT : undefined}
+          >
+            {children}
+          </Scroll>
+          {footer && (
+            <Box
+              px="$lg"
+              paddingTop="$md"
+              paddingBottom="$lg"
+              gap="$sm"
+              borderTopWidth={borderWidth.hairline}
+              borderTopColor="$hairline"
+            >
+              {footer}
+            </Box>
+          )}
+        </WebDense>
+      </SheetSurface>
+    </ModalLayer>
+  )
+}

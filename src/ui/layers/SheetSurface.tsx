@@ -1,0 +1,115 @@
+import X from 'lucide-react-native/icons/x'
+import type { ReactNode } from 'react'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useTranslation } from '@/i18n'
+import { A11Y_HIDDEN } from '../a11y/a11y'
+import { pressA11y } from '../a11y/pressA11y'
+import { Box, Press, Row, useTheme } from '../layer'
+import { AppText } from '../text/AppText'
+import { iconSize } from '../theme/tokens'
+import { useFloatShadow } from './shadow'
+
+interface SurfaceProps {
+  title?: string | undefined
+  /** Adds a close button to the header. */
+  onClose?: (() => void) | undefined
+  children?: ReactNode
+  testID?: string | undefined
+  /** Keeps the content clear of the bottom safe area. */
+  bottomInset?: boolean
+  maxHeight?: number | undefined
+  /** Hides title and close button from screen readers, where something else speaks for them. */
+  headerA11yHidden?: boolean
+  /** Centres the panel as a column instead of letting it fill the width. */
+  column?: boolean
+}
+
+function CloseButton({
+  onClose,
+  testID,
+  reachable,
+}: {
+  onClose: () => void
+  testID: string
+  reachable: boolean
+}) {
+  const { t } = useTranslation()
+  const { color } = useTheme()
+  return (
+    <Press
+      testID={testID}
+      width="$close"
+      height="$close"
+      borderRadius="$pill"
+      bg="$surfaceAlt"
+      alignItems="center"
+      justifyContent="center"
+      pressStyle={{ opacity: 0.85 }}
+      hitSlop={4}
+      onPress={onClose}
+      tabIndex={reachable ? 0 : -1}
+      {...pressA11y(onClose, 'button', { label: t('common.close') })}
+    >
+      <X size={iconSize.md} color={color} />
+    </Press>
+  )
+}
+
+/** The panel of a sheet, for layers that place it themselves. */
+export function SheetSurface({
+  title,
+  onClose,
+  children,
+  testID,
+  bottomInset = true,
+  maxHeight,
+  headerA11yHidden = false,
+  column = false,
+}: SurfaceProps) {
+  const { bottom } = useSafeAreaInsets()
+  const boxShadow = useFloatShadow('up')
+  const part = (name: string) => testID && `${testID}-${name}`
+  return (
+    <Box
+      testID={testID}
+      bg="$surface"
+      borderTopLeftRadius="$sheet"
+      borderTopRightRadius="$sheet"
+      {...(column && { width: '100%', maxW: '$formMax', alignSelf: 'center' })}
+      style={{ boxShadow, maxHeight, paddingBottom: bottomInset ? bottom : 0 }}
+    >
+      <Box paddingTop="$sm" alignItems="center">
+        <Box
+          testID={part('handle')}
+          width="$handleW"
+          height="$handleH"
+          borderRadius="$pill"
+          bg="$hairline"
+        />
+      </Box>
+      {(title !== undefined || onClose) && (
+        <Row
+          testID={part('header')}
+          px="$lg"
+          py="$md"
+          gap="$md"
+          alignItems="center"
+          justifyContent="space-between"
+          {...(headerA11yHidden && A11Y_HIDDEN)}
+        >
+          <AppText testID={part('title')} size="$titleM" family="$heading" flex={1} role="heading">
+            {title}
+          </AppText>
+          {onClose && (
+            <CloseButton
+              onClose={onClose}
+              testID={part('close') ?? 'sheet-close'}
+              reachable={!headerA11yHidden}
+            />
+          )}
+        </Row>
+      )}
+      {children}
+    </Box>
+  )
+}

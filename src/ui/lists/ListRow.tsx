@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react'
+import { pressA11y } from '../a11y/pressA11y'
+import { Box, Press } from '../layer'
+import { AppText } from '../text/AppText'
+import { useWebDense } from '../theme/wide'
+
+/** The row of a settings or detail list. */
+export function ListRow({
+  title,
+  subtitle,
+  children,
+  right,
+  onPress,
+  testID,
+}: {
+  title: string
+  subtitle?: string | undefined
+  children?: ReactNode
+  right?: ReactNode
+  onPress?: (() => unknown) | undefined
+  testID?: string | undefined
+}) {
+  const dense = useWebDense()
+  return (
+    <Press
+      testID={testID}
+      flexDirection="row"
+      justifyContent="space-between"
+      alignItems="flex-start"
+      gap="$md"
+      py={dense ? '$sm' : '$md'}
+      minHeight={dense ? '$chip' : '$touch'}
+      pressStyle={{ opacity: 0.6 }}
+      onPress={onPress}
+      {...pressA11y(onPress)}
+    >
+      <Box flex={1} gap="$xs">
+        <AppText size={dense ? '$bodyS' : '$body'} numberOfLines={1}>
+          {title}
+        </AppText>
+        {subtitle && (
+          <AppText size={dense ? '$caption' : '$bodyS'} color="$textSecondary" numberOfLines={1}>
+            {subtitle}
+          </AppText>
+        )}
+        {children}
+      </Box>
+      {right}
+    </Press>
+  )
+}

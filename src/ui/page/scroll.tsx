@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react'
+import { Box, Scroll, type ScrollProps } from '../layer'
+import { useAppColorScheme } from '../theme/themePreference'
+import { webStyle } from '../theme/webStyle'
+import { edgeScrollStyle, useWideFrame, WIDE_GUTTER } from '../theme/wide'
+import { useDockContentReserve } from './dockMetrics'
+
+/** The vertical scroll view of pushed screens. */
+export function ScreenScroll({ style, contentContainerStyle, ...props }: ScrollProps) {
+  const { edge } = useWideFrame()
+  const wide = edge && edgeScrollStyle(edge)
+  return (
+    <Scroll
+      {...props}
+      style={[wide?.style, style]}
+      contentContainerStyle={[wide?.contentStyle, contentContainerStyle]}
+    />
+  )
+}
+
+/** Ends scrolling content, so that its last line can scroll clear of the status dock. */
+export function DockSpacer() {
+  return <Box testID="dock-spacer" style={{ height: useDockContentReserve() }} />
+}
+
+/** The scroll view of a tab screen. */
+export function TabScroll({ wide, children }: { wide: boolean; children: ReactNode }) {
+  return wide ? <WideScroll>{children}</WideScroll> : <Scroll bg="$background">{children}</Scroll>
+}
+
+/** The scroll view of a tab in the wide layout: one centred column. */
+export function WideScroll({ children, testID }: { children: ReactNode; testID?: string }) {
+  const colorScheme = useAppColorScheme()
+  return (
+    <Scroll testID={testID} bg="$background" style={[WIDE_GUTTER, webStyle({ colorScheme })]}>
+      <Box testID="wide-column" width="100%" maxW="$contentMax" alignSelf="center">
+        {children}
+      </Box>
+    </Scroll>
+  )
+}

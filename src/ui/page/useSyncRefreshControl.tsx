@@ -1,0 +1,28 @@
+import type { ReactElement } from 'react'
+import { RefreshControl, type RefreshControlProps } from 'react-native'
+import { useTranslation } from '@/i18n'
+import { requestSync, useRefreshAvailable } from '@/sync/connection/refresh'
+import { useRefreshPhase } from '@/sync/connection/refreshPhase'
+import { useTheme } from '../layer'
+
+/** Pulling a screen down synchronises now; nothing without an account to synchronise with. */
+export function useSyncRefreshControl(): ReactElement<RefreshControlProps> | undefined {
+  const { t } = useTranslation()
+  const { brand, surface, textSecondary } = useTheme()
+  const available = useRefreshAvailable()
+  const { kind } = useRefreshPhase()
+  if (!available) return undefined
+  return (
+    <RefreshControl
+      testID="sync-refresh-control"
+      refreshing={kind === 'running'}
+      // The status dock tells how it ended.
+      onRefresh={() => void requestSync()}
+      colors={[brand]}
+      tintColor={brand}
+      progressBackgroundColor={surface}
+      title={t('sync.refresh.running')}
+      titleColor={textSecondary}
+    />
+  )
+}

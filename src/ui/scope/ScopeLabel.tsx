@@ -1,0 +1,15 @@
+import { useTranslation } from '@/i18n'
+import { AppText } from '@/ui'
+import { useSpaceView } from './useSpaceView'
+
+/** Tells at the top of a form that what it edits belongs to the shared budget. */
+export function ScopeLabel() {
+  const { t } = useTranslation()
+  const { scope, space } = useSpaceView()
+  if (scope.kind !== 'space' || space?.id !== scope.spaceId) return null
+  return (
+    <AppText testID="scope-label" size="$label" color="$textSecondary">
+      {t('space.inSpace', { space: space.name })}
+    </AppText>
+  )
+}

@@ -1,0 +1,112 @@
+import { type ReactNode, useEffect, useReducer } from 'react'
+import { type NotReady, waitShown } from '@/data/live/loadState'
+import { appNow, useTranslation } from '@/i18n'
+import { QUIET_WAIT_MS } from '@/platform/deadlines'
+import { Button } from '../controls/Button'
+import { Box } from '../layer'
+import { AppText } from '../text/AppText'
+import { Skeleton } from './skeletons'
+
+/** What a screen shows while its data is not ready. */
+export function QueryState({
+  state,
+  onRetry,
+  entryHint = false,
+}: {
+  state: NotReady
+  onRetry?: (() => void) | undefined
+  /** For screens that enter or check an amount. */
+  entryHint?: boolean
+}) {
+  const { t } = useTranslation()
+  if (state.status === 'loading') {
+    return (
+      <Centred>
+        <QuietSkeleton since={state.since} />
+      </Centred>
+    )
+  }
+  if (state.status === 'failed') {
+    return (
+      <Explanation
+        title={t('state.failed.title')}
+        body={t('state.failed.body')}
+        retry={onRetry && { label: t('state.failed.retry'), onPress: onRetry }}
+      />
+    )
+  }
+  switch (state.why) {
+    case 'no-owner':
+      return <Explanation body={t('state.stuck.noOwner.body')} />
+    case 'awaiting-first-sync':
+      return (
+        <Explanation
+          title={t('state.stuck.awaitingSync.title')}
+          body={t(entryHint ? 'state.stuck.awaitingSync.entry' : 'state.stuck.awaitingSync.body')}
+        />
+      )
+    case 'timeout':
+      return (
+        <Explanation
+          title={t('state.stuck.timeout.title')}
+          body={t('state.stuck.timeout.body')}
+          retry={onRetry && { label: t('state.stuck.timeout.retry'), onPress: onRetry }}
+        />
+      )
+  }
+}
+
+/** Tells that the record a screen was opened for is gone. */
+export function NotFoundState() {
+  const { t } = useTranslation()
+  return (
+    <Centred testID="not-found">
+      <AppText color="$textSecondary" textAlign="center">
+        {t('state.notFound')}
+      </AppText>
+    </Centred>
+  )
+}
+
+/** The middle of a screen that has nothing else to show. */
+export function Centred({ children, testID }: { children: ReactNode; testID?: string }) {
+  return (
+    <Box testID={testID} flex={1} alignItems="center" justifyContent="center" gap="$md" p="$xxl">
+      {children}
+    </Box>
+  )
+}
+
+/** What happened, what it means for the user's records, and what they can do. */
+export function Explanation({
+  title,
+  body,
+  retry,
+}: {
+  title?: string
+  body: string
+  retry?: { label: string; onPress: () => unknown } | undefined
+}) {
+  return (
+    <Centred>
+      {title && <AppText textAlign="center">{title}</AppText>}
+      <AppText size="$bodyS" color="$textSecondary" textAlign="center">
+        {body}
+      </AppText>
+      {retry && <Button onPress={retry.onPress}>{retry.label}</Button>}
+    </Centred>
+  )
+}
+
+/** A placeholder that most loads are too quick to show. */
+function QuietSkeleton({ since }: { since: number }) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  const shown = waitShown(since, appNow().getTime())
+  useEffect(() => {
+    if (shown) return
+    const left = since + QUIET_WAIT_MS - appNow().getTime() + 1
+    const timer = setTimeout(redraw, Math.max(0, left))
+    return () => clearTimeout(timer)
+  }, [since, shown])
+  return shown ? <Skeleton testID="query-state-skeleton" /> : null
+}
