@@ -9,9 +9,9 @@ import { localeOf, useTranslation } from '@/i18n'
 import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/ui'
 import { rowValueName } from '@/ui/fields/InlineRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { amountFaultText, parsePlanned } from '@/ui/fields/typedAmount'
 import { Box, Row } from '@/ui/layer'
 import { ALLOCATION_KINDS, type AllocationKind } from './allocations'
-import { amountFaultText, parsePlanned } from './typedAmount'
 
 /** The sheet that plans a category's money for a period, or takes it out of the budget. */
 export function AllocationEditor({

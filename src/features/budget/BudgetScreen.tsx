@@ -1,4 +1,6 @@
 import { categoriesQuery } from '@/data/access/categories'
+import { useBudget } from '@/data/budget/useBudget'
+import { useMonthPeriod } from '@/data/budget/useMonthPeriod'
 import type { NotReady } from '@/data/live/loadState'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useToday, useTranslation } from '@/i18n'
@@ -12,8 +14,6 @@ import { Centred } from '@/ui/states/QueryState'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { MonthBudget } from './MonthBudget'
 import { BudgetSkeleton } from './skeletons'
-import { useBudget } from './useBudget'
-import { useMonthPeriod } from './useMonthPeriod'
 
 /** The budget tab: this month's limit and envelopes of the active scope. */
 export function BudgetScreen() {

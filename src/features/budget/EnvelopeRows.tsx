@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import type { CategoryEnvelope } from '@/core'
+import { limitUsage } from '@/data/budget/localDayMath'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Box, Press, Row } from '@/ui/layer'
-import { limitUsage } from './localDayMath'
 
 /** Between what is planned and what was spent. */
 const SLASH = '/'

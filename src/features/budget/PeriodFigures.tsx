@@ -3,9 +3,9 @@ import type { AmountMinor } from '@/core'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { Box, type StyleProps, type TextStyleToken } from '@/ui/layer'
+import { AmountRow } from '@/ui/lists/AmountRow'
 import { StatTile } from '@/ui/lists/StatTile'
-import { AmountRow } from './AmountRow'
-import type { PeriodLimitFigures } from './budgetView'
+import type { PeriodLimitFigures } from './periodFigures'
 
 /** The text sizes of the limit card, which its placeholder copies. */
 export const PERIOD_LIMIT_TEXT = {

@@ -5,10 +5,10 @@ import { formatDate, localeOf, useDateFormatPrefs, useTranslation } from '@/i18n
 import { AppText, Button, Card, MoneyField } from '@/ui'
 import { useRowStacked } from '@/ui/fields/FormRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { amountFaultText, parseLimit } from '@/ui/fields/typedAmount'
 import { Box, Row, type TextSize } from '@/ui/layer'
 import { StatTile } from '@/ui/lists/StatTile'
 import { WebDense } from '@/ui/theme/wide'
-import type { PeriodLimitFigures } from './budgetView'
 import { OptionalMoney } from './OptionalMoney'
 import {
   LIMIT_TILE_FRAME,
@@ -18,7 +18,7 @@ import {
   ReserveNote,
   UsageBar,
 } from './PeriodFigures'
-import { amountFaultText, parseLimit } from './typedAmount'
+import type { PeriodLimitFigures } from './periodFigures'
 
 /**
  * The limit of a period, which can be changed in place, and how far it is used. What was typed

@@ -1,8 +1,8 @@
 import type { AmountMinor } from '@/core'
+import type { PlannedItem } from '@/data/budget/localDayMath'
 import { useTranslation } from '@/i18n'
 import { AppText, Card, Money } from '@/ui'
-import { AmountRow } from './AmountRow'
-import type { PlannedItem } from './localDayMath'
+import { AmountRow } from '@/ui/lists/AmountRow'
 
 /** The money that is already spoken for this month, and by what. */
 export function ReserveCard({

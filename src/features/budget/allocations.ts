@@ -1,8 +1,8 @@
+import type { PlannedItem } from '@/data/budget/localDayMath'
 import { presetOf } from '@/data/recurring/presets'
 import { recurringRowText } from '@/data/recurring/texts'
 import type { BudgetAllocationRecord, CategoryRecord } from '@/data/schema/records'
 import type { Translate } from '@/i18n'
-import type { PlannedItem } from './localDayMath'
 
 export type AllocationKind = BudgetAllocationRecord['kind']
 

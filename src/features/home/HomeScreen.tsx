@@ -1,3 +1,4 @@
+import { useBudget } from '@/data/budget/useBudget'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { localeOf, useToday, useTranslation } from '@/i18n'
 import { FabSpacer } from '@/shell/tabs/Fab'
@@ -5,11 +6,10 @@ import { Card } from '@/ui'
 import { Box } from '@/ui/layer'
 import { DockSpacer, TabScroll } from '@/ui/page/scroll'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
-import { AskButton } from '../budget/AskButton'
-import { periodFigures } from '../budget/budgetView'
 import { PeriodFigures } from '../budget/PeriodFigures'
-import { QuickQueriesBlock } from '../budget/QuickQueriesBlock'
-import { useBudget } from '../budget/useBudget'
+import { periodFigures } from '../budget/periodFigures'
+import { QuickQueriesBlock } from '../checks/QuickQueriesBlock'
+import { AskButton } from '../question/AskButton'
 
 /** The home tab: the app's question, how the month stands, and the saved checks. */
 export function HomeScreen() {

@@ -1,2 +1,2 @@
-export { QuickScreen as default } from '@/features/budget/QuickScreen'
+export { QuickScreen as default } from '@/features/checks/QuickScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

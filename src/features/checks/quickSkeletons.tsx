@@ -1,7 +1,7 @@
 import { Card, iconSize, SkeletonBlock, SkeletonText } from '@/ui'
 import { Box, Row } from '@/ui/layer'
+import { VERDICT_COMPACT_FRAME } from '../question/VerdictCard'
 import { QUICK_CARD_TEXT, type QuickCardTone, quickCardFrame } from './QuickQueryCard'
-import { VERDICT_COMPACT_FRAME } from './VerdictCard'
 
 // Placeholders in the shape of the saved checks, so that nothing moves when they arrive.
 

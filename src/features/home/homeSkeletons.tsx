@@ -1,9 +1,9 @@
 import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box, Row } from '@/ui/layer'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
-import { homeHeroShape } from '../home/homeHeroShape'
-import { QuickBlockSkeleton } from './quickSkeletons'
-import { ListCardSkeleton } from './skeletons'
+import { ListCardSkeleton } from '../budget/skeletons'
+import { QuickBlockSkeleton } from '../checks/quickSkeletons'
+import { homeHeroShape } from './homeHeroShape'
 
 // Placeholders in the shape of the home tab, so that nothing moves when its figures arrive.
 

@@ -1,14 +1,14 @@
 import { useMemo, useRef } from 'react'
 import { categoriesQuery } from '@/data/access/categories'
 import { quickQueriesQuery } from '@/data/access/quickQueries'
+import type { BudgetView } from '@/data/budget/budgetView'
 import { gate } from '@/data/live/loadState'
+import { useSettled } from '@/data/live/settled'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { type CurrencyPair, useCurrentRates } from '@/data/rates/useCurrentRates'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
-import { useSettled } from '@/ui/states/settled'
-import type { BudgetView } from './budgetView'
 import { answerQuickQueries, type QuickQueriesView } from './quickAnswers'
 
 /** The user's saved checks, answered by this budget. */

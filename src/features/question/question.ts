@@ -7,7 +7,7 @@ import {
   type RateString,
 } from '@/core'
 import type { Translate } from '@/i18n'
-import { type AmountFault, amountFaultText, parseAmount } from './typedAmount'
+import { type AmountFault, amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
 
 /** What a question's amount comes to in the currency of the period, or why it can't be said. */
 export type QuestionAmount = { ok: true; amount: AmountMinor } | ({ ok: false } & QuestionFault)

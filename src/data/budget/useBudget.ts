@@ -12,7 +12,7 @@ import { useCurrentRates } from '@/data/rates/useCurrentRates'
 import type { Scope } from '@/data/scope/scope'
 import { useToday } from '@/i18n'
 import { createStore, useStore } from '@/platform/store'
-import { useSettled } from '@/ui/states/settled'
+import { useSettled } from '../live/settled'
 import {
   type BudgetView,
   budgetChainOf,

@@ -10,8 +10,8 @@ import { type DateLocale, useTranslation } from '@/i18n'
 import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
 import { Box, Row } from '@/ui/layer'
-import { amountFaultText, parseAmount } from './typedAmount'
 
 /** The sheet that makes, changes or deletes a saved check. */
 export function QuickQueryForm({

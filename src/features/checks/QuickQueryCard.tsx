@@ -6,8 +6,8 @@ import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Box, Press, type StyleProps, type TextStyleToken } from '@/ui/layer'
 import { TableRow } from '@/ui/lists/Table'
 import { hyphenationProps } from '@/ui/text/hyphenation'
+import { VerdictCard, verdictInk } from '../question/VerdictCard'
 import { type QuickQueryItem, quickCardLabel, quickReason, quickTitle } from './quickAnswers'
-import { VerdictCard, verdictInk } from './VerdictCard'
 
 /** The text sizes of a card, which its placeholder copies. */
 export const QUICK_CARD_TEXT = {

@@ -1,69 +1,18 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { NotReady } from '@/data/live/loadState'
-import type {
-  BudgetAllocationRecord,
-  BudgetPeriodRecord,
-  RecurringTransactionRecord,
-  TransactionRecord,
-} from '@/data/schema/records'
-import { transactionRecord } from '../../../testing/data/records'
+import type { RecurringTransactionRecord } from '@/data/schema/records'
 import {
-  budgetChainOf,
-  budgetPlanned,
-  chooseBudgetView,
-  overspend,
-  periodFigures,
-  readyBudgetView,
-  splitReserveLiveSets,
-} from './budgetView'
+  allocation,
+  budgetOf,
+  common,
+  march,
+  spend,
+  TODAY,
+} from '../../../testing/data/marchBudget'
+import { budgetChainOf, budgetPlanned, chooseBudgetView, splitReserveLiveSets } from './budgetView'
 import { NO_PLANNED } from './localDayMath'
 
-const TODAY = new Date(2026, 2, 22, 12)
-const common = { userId: 'me', spaceId: null, createdAt: TODAY, updatedAt: TODAY, deletedAt: null }
-
-const march = (fields: Partial<BudgetPeriodRecord> = {}): BudgetPeriodRecord => ({
-  ...common,
-  id: 'march',
-  periodType: 'monthly',
-  periodStart: '2026-03-01',
-  periodEnd: '2026-03-31',
-  totalLimit: 1000,
-  currency: 'EUR',
-  ...fields,
-})
-
-const allocation = (
-  kind: BudgetAllocationRecord['kind'],
-  plannedAmount: number | null,
-): BudgetAllocationRecord => ({
-  ...common,
-  id: kind,
-  budgetPeriodId: 'march',
-  categoryId: kind,
-  kind,
-  plannedAmount,
-  carryOver: false,
-})
-
-const spend = (amountMain: number, date = TODAY, fields: Partial<TransactionRecord> = {}) =>
-  transactionRecord({ amountMain, date, ...fields })
-
 const february = march({ id: 'february', periodStart: '2026-02-01', periodEnd: '2026-02-28' })
-
-function budgetOf(
-  transactions: TransactionRecord[],
-  { allocations = [] as BudgetAllocationRecord[], totalLimit = 1000 as number | null } = {},
-) {
-  const { chain, excluded } = budgetChainOf(
-    [march({ totalLimit })],
-    allocations,
-    transactions,
-    TODAY,
-  )
-  const [month] = chain
-  if (!month) throw new Error('no month')
-  return readyBudgetView(chain, month, 'EUR', excluded, TODAY)
-}
 
 afterEach(() => vi.unstubAllEnvs())
 
@@ -111,23 +60,6 @@ test('plans may reach the limit, not pass it', () => {
   expect({ overLimit, pool }).toEqual({ overLimit: false, pool: 0 })
   expect(budgetOf([], { allocations: [...plan, allocation('flexible', 601)] }).overLimit).toBe(true)
   expect(budgetOf([], { allocations: plan, totalLimit: null }).overLimit).toBe(false)
-})
-
-test.each([
-  // 400 are set aside for rent, which is still to be paid.
-  { spent: 600, over: null, barTone: 'brand' },
-  { spent: 601, over: { reason: 'reserve', amount: 400 }, barTone: 'warning' },
-  { spent: 1100, over: { reason: 'limit', amount: 100 }, barTone: 'danger' },
-])('$spent of 1000 spent with 400 set aside', ({ spent, over, barTone }) => {
-  const budget = budgetOf([spend(spent)], { allocations: [allocation('fixed', 400)] })
-  expect(overspend(budget)).toEqual(over)
-  expect(periodFigures(budget)).toMatchObject({ spent, over, barTone, usage: spent / 1000 })
-})
-
-test('a budget without a limit has no figures, a limit of 0 has', () => {
-  expect(periodFigures(budgetOf([spend(5)], { totalLimit: null }))).toBeNull()
-  expect(periodFigures(budgetOf([spend(5)], { totalLimit: 0 }))?.usage).toBe(1)
-  expect(periodFigures(budgetOf([], { totalLimit: 0 }))?.usage).toBe(0)
 })
 
 test('money is set aside only for templates that rest on what still exists', () => {

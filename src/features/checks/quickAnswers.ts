@@ -5,11 +5,11 @@ import {
   type RateString,
   type SpendVerdict,
 } from '@/core'
+import type { BudgetView } from '@/data/budget/budgetView'
 import type { NotReady } from '@/data/live/loadState'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import type { DateLocale, Translate } from '@/i18n'
-import type { BudgetView } from './budgetView'
-import { presetAmountInPeriod } from './question'
+import { presetAmountInPeriod } from '../question/question'
 
 /** What the budget says to a saved check, or why it says nothing. */
 export type QuickAnswer =

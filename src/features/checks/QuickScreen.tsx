@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { categoriesQuery } from '@/data/access/categories'
+import { useBudget } from '@/data/budget/useBudget'
 import type { NotReady } from '@/data/live/loadState'
 import type { QuickQueryRecord } from '@/data/schema/records'
 import { useActiveScope } from '@/data/scope/activeScope'
@@ -16,7 +17,6 @@ import { QuickQueryCard } from './QuickQueryCard'
 import { QuickQueryForm } from './QuickQueryForm'
 import type { QuickQueryItem } from './quickAnswers'
 import { QuickScreenSkeleton } from './quickSkeletons'
-import { useBudget } from './useBudget'
 import { useQuickQueries } from './useQuickQueries'
 
 /** The tab of saved checks. They are personal, whatever budget the other tabs show. */

@@ -14,7 +14,6 @@ import type {
   RecurringTransactionRecord,
   TransactionRecord,
 } from '@/data/schema/records'
-import type { ProgressTone } from '@/ui/states/ProgressBar'
 import {
   type BudgetChain,
   type BudgetMonth,
@@ -25,7 +24,6 @@ import {
   dailyPace,
   discretionaryPool,
   freeToSpend,
-  limitUsage,
   NO_PLANNED,
   type PlannedItem,
   type PlannedObligations,
@@ -220,38 +218,3 @@ export function readyBudgetView(
 /** Whether there is anything to tell of money set aside, be it only that a rate is missing. */
 export const hasReserve = ({ reserve }: ReadyBudgetView): boolean =>
   reserve.items.length > 0 || reserve.fixedBeyondPlanned > 0 || reserve.withoutRate > 0
-
-/** Why nothing is free, and the amount to name: the excess, or all that is held back. */
-export type Overspend = { reason: 'limit' | 'reserve'; amount: AmountMinor }
-
-export function overspend({ free, spent, reserved, current }: ReadyBudgetView): Overspend | null {
-  if (free === null || free >= 0) return null
-  const excess = spent - (current.totalLimit ?? 0)
-  return excess > 0 ? { reason: 'limit', amount: excess } : { reason: 'reserve', amount: reserved }
-}
-
-/** What the limit card shows below the limit. */
-export type PeriodLimitFigures = {
-  spent: AmountMinor
-  free: AmountMinor
-  pace: AmountMinor
-  reserved: AmountMinor
-  /** The part of the limit that is spent; above 1 when overspent. */
-  usage: number
-  over: Overspend | null
-  barTone: ProgressTone
-}
-
-/** Null without a total limit. */
-export function periodFigures(view: ReadyBudgetView): PeriodLimitFigures | null {
-  const { spent, free, pace, reserved, current } = view
-  if (current.totalLimit === null || free === null || pace === null) return null
-  const over = overspend(view)
-  const usage = limitUsage(spent, current.totalLimit)
-  return { spent, free, pace, reserved, usage, over, barTone: limitBarTone(over) }
-}
-
-export function limitBarTone(over: Overspend | null): ProgressTone {
-  if (!over) return 'brand'
-  return over.reason === 'limit' ? 'danger' : 'warning'
-}

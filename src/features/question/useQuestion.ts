@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react'
 import type { ScrollView } from 'react-native'
 import type { CanISpendResult } from '@/core'
+import type { ReadyBudgetView } from '@/data/budget/budgetView'
 import { rateOf } from '@/data/money/ratePlans'
 import { useAutoRate } from '@/data/rates/useAutoRate'
 import { localeOf, useTranslation } from '@/i18n'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
-import type { ReadyBudgetView } from './budgetView'
 import { nextRateText, questionFaultText, resolveQuestionAmount } from './question'
 
 export type Question = ReturnType<typeof useQuestion>

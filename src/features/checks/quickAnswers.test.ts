@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { budgetChainOf, chooseBudgetView } from '@/data/budget/budgetView'
+import { NO_PLANNED } from '@/data/budget/localDayMath'
 import type { QuickQueryRecord } from '@/data/schema/records'
-import { budgetChainOf, chooseBudgetView } from './budgetView'
-import { NO_PLANNED } from './localDayMath'
 import { answerQuickQueries, quickAnswerFor, quickCardLabel } from './quickAnswers'
 
 const NOW = new Date(2026, 11, 17)
