@@ -182,9 +182,17 @@ describe('an edit', () => {
     expect(same).toMatchObject({ transferAmount: 920, transferFxRate: '0.9200' })
     const other = await updateTransaction(row.id, { transferAmount: 930, transferFxRate: '0.93' })
     expect(other).toMatchObject({ transferAmount: 930, transferFxRate: '0.93' })
-    await expect(updateTransaction(row.id, { transferAccountId: dollars.id })).rejects.toThrow(
-      'transferAccountId must differ from accountId',
-    )
+  })
+
+  it('can not turn a transfer into one to its own account', async () => {
+    const row = await createTransaction(transfer())
+    for (const patch of [{ transferAccountId: dollars.id }, { accountId: euros.id }]) {
+      await expect(updateTransaction(row.id, patch)).rejects.toThrow(
+        'transferAccountId must differ from accountId',
+      )
+    }
+    const swapped = { accountId: euros.id, transferAccountId: dollars.id }
+    expect(await updateTransaction(row.id, swapped)).toMatchObject(swapped)
   })
 
   it('scales the debit with the price in a foreign currency', async () => {

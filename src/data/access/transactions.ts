@@ -208,7 +208,9 @@ async function requireReferences(
 ): Promise<void> {
   const scope = scopeOfRow(row)
   await requireAccounts(tx, patch, scope)
-  if (patch.transferAccountId && patch.transferAccountId === (patch.accountId ?? row.accountId)) {
+  const { accountId = row.accountId, transferAccountId = row.transferAccountId } = patch
+  const accountsNamed = patch.accountId !== undefined || patch.transferAccountId !== undefined
+  if (accountsNamed && accountId === transferAccountId) {
     throw new ValidationError('transferAccountId must differ from accountId')
   }
   if (!patch.categoryId) return

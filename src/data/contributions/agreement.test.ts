@@ -203,7 +203,7 @@ describe("a month's agreed contribution", () => {
     expect(await post({ accounts })).toMatchObject({ posted: true })
   })
 
-  it('stays in its month when the user confirms it', async () => {
+  it('stays in its month and takes no note when the user confirms it', async () => {
     await agree()
     const side = { amount: 300, fxRate: '1' }
     const confirm = (date: Date) =>
@@ -211,10 +211,12 @@ describe("a month's agreed contribution", () => {
         from: { ...side, accountId: mine.id },
         to: { ...side, accountId: ours.id },
         date,
-        note: null,
+        note: 'for March',
       })
     await expect(confirm(new Date(2026, 3, 1))).rejects.toThrow('stays in its period')
     expect(await confirm(TODAY)).toEqual({ posted: true })
+    const { link } = await agreementOccurrenceIds(data.ownerId, spaceId, '2026-03-01')
+    expect(await contributionHalves(link)).toMatchObject([{ note: null }, { note: null }])
   })
 })
 

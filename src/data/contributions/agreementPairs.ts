@@ -56,7 +56,8 @@ export async function createAgreementContribution(
   return db.transaction().execute(async (tx) => {
     const posted = !(await periodPosted(tx, ids, period))
     if (posted) {
-      await insertPair(tx, input, {
+      // Devices that post the same month write the same rows, so what one user typed stays out.
+      await insertPair(tx, { ...input, note: null }, {
         ...places,
         contributionId: ids.link,
         personal: { recurringId: templateId, id: ids.personal },
