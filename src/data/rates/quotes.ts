@@ -3,7 +3,9 @@ import { db } from '../database'
 
 /*
  * Published quotes against the US dollar. The service keeps the last weeks on the device; older
- * days are asked for when needed, and kept in a cache that never leaves the device.
+ * days are asked for when needed, and kept in a cache that never leaves the device. There a quote
+ * serves only the day that was asked for: the next day may have a newer one, and the rate of a day
+ * must not depend on which others were looked up before.
  */
 
 /** The quotes of these currencies that the service keeps on the device, the oldest first. */
@@ -25,10 +27,15 @@ export const readCachedQuotes = (
   db
     .selectFrom('fxRatesCache')
     .select(['currency', 'date', 'perUsd'])
-    .where('currency', 'in', quoted(currencies))
-    .where('date', '>=', oldestFor(day))
-    .where('date', '<=', day)
+    .where(
+      'id',
+      'in',
+      quoted(currencies).map((currency) => cacheId(currency, day)),
+    )
     .execute()
+
+const cacheId = (currency: string, askedFor: CivilDay): string =>
+  `${currency.toUpperCase()}:${askedFor}`
 
 /** The dollar is what all others are quoted in. */
 const quoted = (currencies: readonly string[]): string[] =>
@@ -45,14 +52,14 @@ export async function hasPublishedQuotes(): Promise<boolean> {
 }
 
 /**
- * Keeps older quotes for the next lookup. It leaves known ones alone: every change of this table
+ * Keeps the quotes of an older day for its next lookup. It leaves known ones alone: every change of this table
  * makes recurring transactions that lack a rate ask again, and they would do so for ever.
  */
-export async function storeHistory({ quotes }: { quotes: readonly FxQuote[] }): Promise<void> {
+export async function storeHistory(day: CivilDay, quotes: readonly FxQuote[]): Promise<void> {
   if (quotes.length === 0) return
   const rows = new Map(
     quotes.map(({ currency, date, perUsd }) => {
-      const id = `${currency}:${date}`
+      const id = cacheId(currency, day)
       return [id, { id, currency, date, perUsd }]
     }),
   )

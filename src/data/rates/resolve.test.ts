@@ -44,7 +44,7 @@ const found = { kind: 'auto', rate: '100', date: '2026-01-30' }
 // First, for only the first lookup after a start looks at the cache's version.
 test('what another version of the app has cached is not used', async () => {
   await data.add('fxRates')
-  await storeHistory({ quotes: HISTORY })
+  await storeHistory(OLD_DAY, HISTORY)
   expect(await resolveRateFor(request(), offline())).toEqual({ kind: 'missing' })
   expect(await cachedIds()).toEqual([])
 })
@@ -75,6 +75,21 @@ test('an older day is asked for once', async () => {
   expect(history.fetchHistory.mock.calls).toEqual([[OLD_DAY]])
 })
 
+test('the rate of a day does not depend on which days were looked up before', async () => {
+  await data.add('fxRates')
+  const history: HistorySource = {
+    fetchHistory: async (day) => ({
+      quotes: [
+        { currency: 'EUR', date: day, perUsd: '1' },
+        { currency: 'RUB', date: day, perUsd: day === OLD_DAY ? '99' : '90' },
+      ],
+    }),
+  }
+  expect(await resolveRateFor(request(), history)).toMatchObject({ rate: '99' })
+  const nextWeek = request({ date: '2026-02-02' })
+  expect(await resolveRateFor(nextWeek, history)).toMatchObject({ rate: '90' })
+})
+
 test('nobody is asked about a currency that has no published rates', async () => {
   const history = answering({ quotes: HISTORY })
   expect(await resolveRateFor(request({ to: 'CUP' }), history)).toEqual({ kind: 'missing' })
@@ -82,14 +97,14 @@ test('nobody is asked about a currency that has no published rates', async () =>
 })
 
 test('when rates are no longer published, those cached are gone', async () => {
-  await storeHistory({ quotes: HISTORY })
+  await storeHistory(OLD_DAY, HISTORY)
   const history = answering({ quotes: [], published: false })
   expect(await resolveRateFor(request(), history)).toEqual({ kind: 'missing' })
   expect(await cachedIds()).toEqual([])
 })
 
 test('without any published quote on the device, the cache serves only once it is confirmed', async () => {
-  await storeHistory({ quotes: HISTORY })
+  await storeHistory(OLD_DAY, HISTORY)
   expect(await resolveRateFor(request(), offline())).toEqual({ kind: 'missing' })
   expect(await resolveRateFor(request(), answering({ quotes: HISTORY }))).toEqual(found)
 })
@@ -104,7 +119,7 @@ test('a rate that is never found does not stir the tables that start the next se
   expect(await search()).toEqual({ kind: 'missing' })
   expect(tablesUpdated).not.toHaveBeenCalled()
   const [euro] = HISTORY
-  if (euro) await storeHistory({ quotes: [{ ...euro, perUsd: '0.9' }] })
+  if (euro) await storeHistory(OLD_DAY, [{ ...euro, perUsd: '0.9' }])
   expect(tablesUpdated).toHaveBeenCalledTimes(1)
   stop()
 

@@ -102,7 +102,7 @@ async function learnHistory(day: CivilDay, history: HistorySource): Promise<bool
     await clearHistoryCache()
     return false
   }
-  return storeHistory(answer).then(
+  return storeHistory(day, answer.quotes).then(
     () => true,
     () => false,
   )
