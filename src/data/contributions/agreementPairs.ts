@@ -53,11 +53,12 @@ export async function createAgreementContribution(
   const day = isoDateSchema.parse(period.day)
   const places = await pairPlaces(input, spaceId)
   const ids = await agreementOccurrenceIds(currentUserId(), spaceId, day)
+  // All devices write the same rows for a month, so what was typed on one of them stays out.
+  const agreed = { ...input, note: null }
   return db.transaction().execute(async (tx) => {
     const posted = !(await periodPosted(tx, ids, period))
     if (posted) {
-      // Devices that post the same month write the same rows, so what one user typed stays out.
-      await insertPair(tx, { ...input, note: null }, {
+      await insertPair(tx, agreed, {
         ...places,
         contributionId: ids.link,
         personal: { recurringId: templateId, id: ids.personal },
