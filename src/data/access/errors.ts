@@ -1,3 +1,5 @@
+import type { PlainMessageKey } from '@/i18n'
+
 /** A row is missing, deleted, in another scope, or not the owner's to see. */
 export class NotFoundError extends Error {
   override readonly name = 'NotFoundError'
@@ -44,3 +46,7 @@ export class EpochChangedError extends ValidationError {
     super(`rate epoch ${rateEpoch} differs from write epoch ${writeEpoch}`)
   }
 }
+
+/** What a form says when it could not be saved. */
+export const saveErrorKey = (failure: unknown): PlainMessageKey =>
+  failure instanceof EpochChangedError ? 'form.epochChanged' : 'form.saveFailed'

@@ -9,6 +9,9 @@ export const mySpaceQuery = () =>
     .where('deletedAt', 'is', null)
     .where('id', 'in', liveSpaceIds())
 
+/** An id that no space has: asks `spaceMembersQuery` for nobody. */
+export const NO_SPACE = '00000000-0000-4000-8000-000000000000'
+
 /** Former members too, as long as the owner is one. */
 export const spaceMembersQuery = (spaceId: string) =>
   db
