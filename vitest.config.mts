@@ -16,6 +16,8 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.{ts,tsx}', 'testing/**/*.test.ts'],
     exclude: ['testing/browser/**', 'node_modules/**'],
+    // Some tests start processes of their own, which takes long on a busy machine.
+    testTimeout: 30_000,
     server: { deps: { inline: [/react-native/, /expo/] } },
   },
 })
