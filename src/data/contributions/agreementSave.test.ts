@@ -3,6 +3,7 @@ import { spaceContributionSchema } from '@/core'
 import { setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { softDelete } from '../access/rules'
 import { db, powerSync } from '../database'
 import type { AccountRecord, NewRecord } from '../schema/records'
 import { noteAgreementCheckpoint, resetAgreementCheckpoint } from './agreementCheckpoint'
@@ -31,15 +32,17 @@ beforeEach(async () => {
   mine = await data.add('accounts')
   ours = await data.add('accounts', { spaceId })
   noteAgreementCheckpoint()
+  let seq = 0
   service = installFakeService(({ body }) => {
-    const { amountMinor } = spaceContributionSchema.parse(body)
+    const { amountMinor, newGeneration, retireTemplateId } = spaceContributionSchema.parse(body)
+    if (newGeneration || retireTemplateId) seq += 1
     return answer(200, {
       spaceId,
       userId: data.ownerId,
       amountMinor,
       currency: amountMinor === null ? null : 'EUR',
       answeredAt: '2026-03-17T11:00:00Z',
-      contributionSeq: 1,
+      contributionSeq: seq,
     })
   })
   await setSession({ userId: data.ownerId, email: 'a', accessToken: 'a', refreshToken: 'r' })
@@ -115,6 +118,18 @@ describe('a changed agreement', () => {
     expect(await change()).toMatchObject({ changedThisMonth: 'changed', postedThisMonth: null })
     expect(await thisMonth()).toMatchObject([{ amount: 500 }, { amount: 500 }])
     expect(await myAgreementTemplate(spaceId)).toMatchObject({ amount: 500 })
+  })
+
+  it('asks for accounts again once its own are gone, and then posts from the new ones', async () => {
+    await softDelete(db, 'accounts', ours.id)
+    expect(await agreementPromptFor(spaceId)).toEqual({ kind: 'pick-account', amountMinor: 300 })
+    const { id: targetAccountId } = await data.add('accounts', { spaceId })
+    const id = await agreementTemplateId(spaceId, 2)
+    await expect(save(300, { fromAccountId: mine.id, targetAccountId })).resolves.toMatchObject({
+      templateId: id,
+    })
+    expect(await myAgreementTemplate(spaceId)).toMatchObject({ id, targetAccountId })
+    expect(await agreementPromptFor(spaceId)).toEqual({ kind: 'none' })
   })
 
   it('to nothing deletes the template, and what it posted', async () => {

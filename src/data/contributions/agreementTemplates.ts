@@ -6,14 +6,14 @@ import {
 } from '@/core'
 import { ValidationError } from '../access/errors'
 import { newRow } from '../access/newRow'
-import { requireInScope, softDelete, updateRow } from '../access/rules'
+import { requireInScope, scopeWhere, softDelete, updateRow } from '../access/rules'
 import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { localDayOf } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
-import { PERSONAL_SCOPE } from '../scope/scope'
+import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
 
 // ---- Finding ---------------------------------------------------------------------------------
 
@@ -30,13 +30,26 @@ export function liveAgreementTemplates(handle: DataHandle, spaceId?: string) {
   return spaceId === undefined ? templates : templates.where('agreementSpaceId', '=', spaceId)
 }
 
-/** The template that posts the owner's agreed contribution to a space. */
+/**
+ * The template that posts the owner's agreed contribution to a space. One whose account was deleted
+ * can't: the owner has to choose accounts anew.
+ */
 export async function myAgreementTemplate(
   spaceId: string,
 ): Promise<RecurringTransactionRecord | null> {
-  const templates = await liveAgreementTemplates(db, spaceId).execute()
+  const templates = await liveAgreementTemplates(db, spaceId)
+    .where('accountId', 'in', liveAccountIds(PERSONAL_SCOPE))
+    .where('targetAccountId', 'in', liveAccountIds({ kind: 'space', spaceId }))
+    .execute()
   return templates.at(-1) ?? null
 }
+
+const liveAccountIds = (scope: Scope) =>
+  db
+    .selectFrom('accounts')
+    .select('accounts.id')
+    .where(scopeWhere('accounts', scope))
+    .where('accounts.deletedAt', 'is', null)
 
 /** Each agreement of a member with a space has one template, with the same id on all devices. */
 export const agreementTemplateId = async (spaceId: string, seq: number): Promise<string> =>
