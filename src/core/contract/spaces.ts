@@ -29,6 +29,12 @@ export function isInviteCode(code: string): boolean {
   )
 }
 
+/** A code as people read it, also while it is being typed: "AB12-CD34". */
+export function formatInviteCode(typed: string): string {
+  const code = normalizeInviteCode(typed).slice(0, INVITE_CODE_LENGTH)
+  return code.length > 4 ? `${code.slice(0, 4)}-${code.slice(4)}` : code
+}
+
 export const spaceNameSchema = z.string().trim().min(1).max(SPACE_NAME_MAX)
 
 /** A member's name as the space shows it. */
