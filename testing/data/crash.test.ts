@@ -3,11 +3,14 @@ import { once } from 'node:events'
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { db, ensureDatabaseReady, moveDatabaseTo, powerSync } from '@/data/database'
 import { ensureContributionCategory } from '@/data/seeding/seed'
 import { buildNodeProgram } from '../nodeProgram'
 import { openTestData } from './fixture'
+
+// Each test starts five processes.
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 
 let program: string
 let folder: string
