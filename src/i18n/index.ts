@@ -33,5 +33,6 @@ export {
 } from './formatDate'
 export { bindDocumentLang, i18n, type Localizer, type Translate } from './i18n'
 export { parseDateText, parseTimeText, withDatePart, withTimePart } from './parseDate'
+export { summaryRangeLabel } from './summaryRangeLabel'
 export { useToday } from './useToday'
 export { useLanguage, useTranslation } from './useTranslation'

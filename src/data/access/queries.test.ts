@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { sql } from 'kysely'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { db } from '../database'
+import { db, powerSync } from '../database'
 import { accountsQuery } from './accounts'
 import { reserveLiveSetsQuery } from './budget'
 import { epochQuery } from './settings'
@@ -13,7 +14,10 @@ beforeEach(async () => {
   data = await openTestData({ mainCurrency: 'RUB' })
 })
 
-afterEach(() => data.close())
+afterEach(() => {
+  vi.unstubAllEnvs()
+  return data.close()
+})
 
 it('shows the ten latest transactions, and among equals those added last', async () => {
   const date = (day: number) => new Date(Date.UTC(2026, 2, day))
@@ -23,6 +27,35 @@ it('shows the ten latest transactions, and among equals those added last', async
   expect(recent[0]).toEqual(added)
   expect(recent).toHaveLength(10)
 })
+
+it.each(['America/Los_Angeles', 'Pacific/Auckland'])(
+  'reads the local days of a month alone, in either stored form, in %s',
+  async (zone) => {
+    vi.stubEnv('TZ', zone)
+    const moments = [
+      new Date(2026, 2, 1),
+      new Date(2026, 2, 31, 23, 59, 59, 999),
+      new Date(2026, 1, 28, 23, 59, 59),
+      new Date(2026, 3, 1),
+    ]
+    for (const date of moments) await data.add('transactions', { date })
+    for (const date of moments) {
+      const { id } = await data.add('transactions')
+      const fromService = date
+        .toISOString()
+        .replace('T', ' ')
+        .replace(/\.?0*Z$/, 'Z')
+      await sql`update transactions set date = ${fromService} where id = ${id}`.execute(db)
+    }
+    const march = transactionsQuery.within({ start: '2026-03-01', end: '2026-04-01' })
+    const dates = (await march.execute()).map(({ date }) => date)
+    expect(dates).toEqual([moments[1], moments[1], moments[0], moments[0]])
+
+    const { sql: text, parameters } = march.compile()
+    const [step] = await powerSync.getAll(`EXPLAIN QUERY PLAN ${text}`, [...parameters])
+    expect(step).toMatchObject({ detail: expect.stringMatching(/^SEARCH .* USING INDEX .*__date/) })
+  },
+)
 
 describe('a shared space', () => {
   let spaceId: string

@@ -1,3 +1,4 @@
+import { type SqlBool, sql } from 'kysely'
 import {
   type AmountMinor,
   amountByRate,
@@ -9,9 +10,10 @@ import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { originalColumns, resolveOriginalEdit } from '../money/originals'
 import { sameRate } from '../money/ratePlans'
-import { localDayOf } from '../owner/days'
+import { isoToLocalDate, localDayOf } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import type { DataHandle, TransactionRecord } from '../schema/records'
+import { formatSyncTimestamp } from '../schema/timestamps'
 import { activeScope, type Scope } from '../scope/scope'
 import { forgetLocalEdit } from '../signals/overwriteNotices'
 import { requireCategoryOfType } from './categories'
@@ -46,9 +48,26 @@ const list = (scope = activeScope()) =>
     .orderBy('date', 'desc')
     .orderBy('createdAt', 'desc')
 
+/** Those of some local days, from `start` to the one before `end`. */
+function within({ start, end }: { start: CivilDay; end: CivilDay }, scope = activeScope()) {
+  const from = isoToLocalDate(start)
+  const to = isoToLocalDate(end)
+  const [first, last] = [from, to].map((moment) => formatSyncTimestamp(moment).slice(0, 10))
+  const stored = sql.ref('date')
+  return (
+    list(scope)
+      .where('date', '>=', from)
+      .where('date', '<', to)
+      // These bounds cannot read the index, as moments are stored in two forms. Both begin with the
+      // day in Greenwich, by which the index finds the few rows to look at.
+      .where(sql<SqlBool>`${stored} >= ${first} and ${stored} < ${last} || '~'`)
+  )
+}
+
 export const transactionsQuery = {
   /** The newest first. */
   list,
+  within,
   recent: (limit = 10, scope = activeScope()) => list(scope).limit(limit),
 }
 

@@ -140,7 +140,7 @@ export const transactions = synced('transactions', {
   originalCurrency: optional(text()),
   originalFxRate: optional(decimal()),
   categoryId: optional(text()),
-  date: syncTimestamp(),
+  date: indexed(syncTimestamp()),
   note: optional(text()),
   tags: initially(list(), []),
   recurringId: indexed(optional(text())),
