@@ -89,6 +89,20 @@ describe('an edited account', () => {
     expect(await updateAccount(id, { initialBalance: 20_000 })).toMatchObject(NOTHING)
   })
 
+  it('is refused a rate chosen for a former main currency, where that would be used', async () => {
+    const { id } = await opened()
+    await updateUserSettings({ mainCurrency: 'GBP' })
+    const rateEpoch = 'EUR'
+    const refusal = { name: 'EpochChangedError' }
+    const changes: AccountPatch[] = [{ initialFxRate: '0.8' }, { initialBalance: 20_000 }]
+    for (const change of changes) {
+      await expect(updateAccount(id, { ...change, rateEpoch })).rejects.toMatchObject(refusal)
+    }
+    const another = wallet({ initialBalance: 1, initialFxRate: '0.8', rateEpoch })
+    await expect(createAccount(another)).rejects.toMatchObject(refusal)
+    expect(await updateAccount(id, { name: 'Purse', rateEpoch })).toMatchObject({ name: 'Purse' })
+  })
+
   it.each([
     ['a deleted transaction', 'transactions', 'accountId'],
     ['a transfer to it', 'transactions', 'transferAccountId'],

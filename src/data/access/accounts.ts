@@ -1,5 +1,11 @@
 import { z } from 'zod'
-import { accountSchema, type RateString, toRateString } from '@/core'
+import {
+  type AmountMinor,
+  accountSchema,
+  currencyCodeSchema,
+  type RateString,
+  toRateString,
+} from '@/core'
 import { db } from '../database'
 import { type InitialTriple, initialTriple, NO_INITIAL_TRIPLE } from '../money/initialTriple'
 import { sameRate } from '../money/ratePlans'
@@ -9,6 +15,7 @@ import { AccountCurrencyLockedError } from './errors'
 import { rateInputSchema } from './inputs'
 import { newRow } from './newRow'
 import {
+  assertRateEpoch,
   epochCurrencyIn,
   findVisible,
   requireInScope,
@@ -70,6 +77,8 @@ const fields = {
   initialBalance,
   /** From the account's currency to the main one; null when it isn't known. */
   initialFxRate: rateInputSchema.nullable(),
+  /** The main currency that `initialFxRate` was chosen for. */
+  rateEpoch: currencyCodeSchema,
   archived,
   sortOrder,
 }
@@ -78,6 +87,7 @@ const newAccountSchema = z.strictObject({
   ...fields,
   initialBalance: initialBalance.default(0),
   initialFxRate: fields.initialFxRate.optional(),
+  rateEpoch: fields.rateEpoch.optional(),
   archived: archived.default(false),
   sortOrder: sortOrder.default(0),
 })
@@ -94,19 +104,15 @@ export async function createAccount(
   input: NewAccount,
   { scope = activeScope() }: { scope?: Scope } = {},
 ): Promise<AccountRecord> {
-  const { initialFxRate, ...account } = newAccountSchema.parse(input)
+  const { initialFxRate: rate, rateEpoch, ...account } = newAccountSchema.parse(input)
+  const { initialBalance: balance, currency } = account
   return db.transaction().execute(async (tx) => {
     await requireInScope(tx, 'accountGroups', account.groupId, scope)
     // An empty account needs no main currency, so it can be made while there is none.
     const triple =
-      account.initialBalance === 0
+      balance === 0
         ? NO_INITIAL_TRIPLE
-        : initialTriple(
-            account.initialBalance,
-            account.currency,
-            await epochCurrencyIn(tx, scope),
-            initialFxRate,
-          )
+        : inMainCurrency({ balance, currency, rate, rateEpoch }, await epochCurrencyIn(tx, scope))
     return tx
       .insertInto('accounts')
       .values({ ...newRow(scope), ...account, ...triple })
@@ -116,7 +122,7 @@ export async function createAccount(
 }
 
 export async function updateAccount(id: string, patch: AccountPatch): Promise<AccountRecord> {
-  const { initialFxRate, ...changes } = accountPatchSchema.parse(patch)
+  const { initialFxRate: rate, rateEpoch, ...changes } = accountPatchSchema.parse(patch)
   return db.transaction().execute(async (tx) => {
     const row = await requireVisibleRow(tx, 'accounts', id)
     if (changes.groupId) {
@@ -128,20 +134,32 @@ export async function updateAccount(id: string, patch: AccountPatch): Promise<Ac
     }
     return updateRow(tx, 'accounts', row, {
       ...changes,
-      ...(await changedTriple(tx, row, { balance, currency, rate: initialFxRate })),
+      ...(await changedTriple(tx, row, { balance, currency, rate, rateEpoch })),
     })
   })
 }
 
-/** An absent `rate` leaves the choice to the stored one; null removes it. */
-type Opening = { balance: number; currency: string; rate?: RateString | null }
+type Opening = {
+  balance: AmountMinor
+  currency: string
+  /** Undefined leaves the choice to the stored one; null removes it. */
+  rate: RateString | null | undefined
+  rateEpoch: string | undefined
+}
+
+function inMainCurrency(opening: Opening, mainCurrency: string): InitialTriple {
+  const { balance, currency, rate, rateEpoch } = opening
+  assertRateEpoch(currency, mainCurrency, rateEpoch)
+  return initialTriple(balance, currency, mainCurrency, rate)
+}
 
 /** The opening balance in the main currency after an edit; undefined where the stored one stays. */
 async function changedTriple(
   tx: DataHandle,
   row: AccountRecord,
-  { balance, currency, rate }: Opening,
+  opening: Opening,
 ): Promise<InitialTriple | undefined> {
+  const { balance, currency, rate } = opening
   const sameMoney = balance === row.initialBalance && currency === row.currency
   if (sameMoney && rate === undefined) return undefined
   if (balance === 0) return NO_INITIAL_TRIPLE
@@ -150,7 +168,7 @@ async function changedTriple(
   const pricedInMain = row.initialMainCurrency === mainCurrency
   if (sameMoney && pricedInMain && rate && isStoredRate(rate, row)) return undefined
   const storedRate = currency === row.currency && pricedInMain ? row.initialFxRate : null
-  return initialTriple(balance, currency, mainCurrency, rate === undefined ? storedRate : rate)
+  return inMainCurrency({ ...opening, rate: rate === undefined ? storedRate : rate }, mainCurrency)
 }
 
 /** A form shows a long rate shortened, and gives it back like that. */

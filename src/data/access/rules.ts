@@ -11,6 +11,7 @@ import type {
   SpaceMemberRecord,
 } from '../schema/records'
 import { type ScopedTable, TABLES, type TableHandle } from '../schema/tables'
+import { formatSyncTimestamp } from '../schema/timestamps'
 import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
 import { EpochChangedError, NotFoundError, UnknownCurrencyError } from './errors'
 
@@ -164,14 +165,26 @@ export async function softDelete(
   id: string,
 ): Promise<void> {
   const row = await requireVisibleRow(handle, table, id)
-  const at = nextUpdatedAt(row.updatedAt)
-  const deleted = await handle
-    .updateTable<ScopedTable>(table)
-    .set({ deletedAt: at, updatedAt: at })
-    .where(rowWhere(table, id, scopeOfRow(row)))
-    .returning('id')
-    .executeTakeFirst()
-  if (!deleted) notFound(table, id)
+  await softDeleteRows(handle, table, [row], nextUpdatedAt(row.updatedAt))
+}
+
+/** Deletes rows that the open transaction has read, all at one moment, however many they are. */
+export async function softDeleteRows(
+  tx: DataHandle,
+  table: ScopedTable,
+  rows: readonly StoredRow[],
+  at: Date,
+): Promise<void> {
+  const changes = rows.map(({ id, updatedAt }) => {
+    const changed = Math.max(at.getTime(), updatedAt.getTime() + 1)
+    return [id, formatSyncTimestamp(new Date(changed))]
+  })
+  await sql`
+    update ${sql.table(TABLES[table].name)} as stored
+    set deleted_at = ${formatSyncTimestamp(at)}, updated_at = change.value
+    from json_each(${JSON.stringify(Object.fromEntries(changes))}) as change
+    where stored.id = change.key
+  `.execute(tx)
 }
 
 // ---- The main currency -----------------------------------------------------------------------
