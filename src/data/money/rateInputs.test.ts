@@ -33,6 +33,10 @@ describe('the rate into the main currency', () => {
     expect(toEuro(input)).toEqual({ ok: false, reason: 'invalid-rate' })
   })
 
+  it('refuses a rate at which the amount is more than a record can hold', () => {
+    expect(toEuro('999999999999', { amount: 10_000 })).toMatchObject({ reason: 'invalid-rate' })
+  })
+
   it('keeps a rate that is already one to the last digit', () => {
     expect(toEuro(' 0.123456789012345 ', { verbatim: true })).toMatchObject({
       fxRate: '0.123456789012345',

@@ -41,10 +41,14 @@ export function resolveFxRate(input: FxRateInput): { ok: true; fxRate: RateStrin
   if (sameCurrency(txCurrency, mainCurrency)) return { ok: true, fxRate: '1' }
   const fxRate = storableRate(fxRateInput, verbatim)
   if (fxRate === null) return refused('invalid-rate')
-  if (mainAmountRoundsToZero(amount, txCurrency, mainCurrency, fxRate)) {
-    return refused('rate-rounds-to-zero')
+  try {
+    return mainAmountRoundsToZero(amount, txCurrency, mainCurrency, fxRate)
+      ? refused('rate-rounds-to-zero')
+      : { ok: true, fxRate }
+  } catch {
+    // Beyond what an amount can hold.
+    return refused('invalid-rate')
   }
-  return { ok: true, fxRate }
 }
 
 type TransferInput = {
