@@ -26,6 +26,9 @@ export function formatDeterministicUuid(digest: string): DeterministicUuid {
   ].join('-')
 }
 
+/** Whether an id was derived from what its row stands for; ids of rows that users add are random. */
+export const isDeterministicUuid = (id: string): boolean => id.charAt(14) === '5'
+
 /** The first id part of a row: its space, or its owner when it is personal. */
 export function categoryScopeKey(row: { spaceId: string | null; userId: string }): string {
   return row.spaceId || row.userId

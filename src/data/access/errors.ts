@@ -21,6 +21,15 @@ export class UnknownCurrencyError extends Error {
   }
 }
 
+/** A template was changed or deleted after a pass had read it: the next pass sees to it. */
+export class TemplateChangedError extends Error {
+  override readonly name = 'TemplateChangedError'
+
+  constructor(readonly templateId: string) {
+    super(`recurring template ${templateId} has changed since it was read`)
+  }
+}
+
 /** An account that has history keeps its currency. */
 export class AccountCurrencyLockedError extends Error {
   override readonly name = 'AccountCurrencyLockedError'

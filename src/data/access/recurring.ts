@@ -11,7 +11,7 @@ import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
 import { requireCategoryOfType } from './categories'
-import { NotFoundError, ValidationError } from './errors'
+import { NotFoundError, TemplateChangedError, ValidationError } from './errors'
 import { newRow } from './newRow'
 import {
   findVisible,
@@ -152,6 +152,36 @@ export const listRecurringTemplatesToPost = (): Promise<RecurringTransactionReco
     .where('deletedAt', 'is', null)
     .orderBy('nextDate')
     .execute()
+
+/** What a posting takes from its template. */
+const POSTED_FIELDS = [
+  'accountId',
+  'amount',
+  'autoPost',
+  'categoryId',
+  'currency',
+  'note',
+  'rrule',
+  'targetAccountId',
+] as const
+
+/**
+ * The stored template, for a posting that was prepared from an earlier reading of it. Finding the
+ * rates takes time, in which the user or another device may have changed what it posts, or when.
+ */
+export async function requireUnchanged(
+  tx: DataHandle,
+  template: RecurringTransactionRecord,
+  day: CivilDay,
+): Promise<RecurringTransactionRecord> {
+  const stored = await findVisible(tx, 'recurringTransactions', template.id)
+  const unchanged =
+    stored &&
+    stored.nextDate <= day &&
+    POSTED_FIELDS.every((field) => stored[field] === template[field])
+  if (!unchanged) throw new TemplateChangedError(template.id)
+  return stored
+}
 
 /** Records a due occurrence as the user confirmed it, unless it is recorded already. */
 export async function confirmRecurringOccurrence(

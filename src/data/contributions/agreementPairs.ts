@@ -5,13 +5,14 @@ import {
   isoDateSchema,
   nextAgreementPeriodStart,
 } from '@/core'
+import { requireUnchanged } from '../access/recurring'
 import { updateRow } from '../access/rules'
 import { db } from '../database'
 import type { ContributionInput } from '../money/occurrenceInputs'
 import { isoToLocalDate } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import { currentUserId } from '../owner/owner'
-import type { DataHandle } from '../schema/records'
+import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { liveAgreementTemplates } from './agreementTemplates'
 import { insertPair, pairPlaces } from './newPair'
 
@@ -42,12 +43,14 @@ export type NewAgreementContribution = Period & {
   templateId: string
   /** Who posted it: the user from the agreement's sheet, or the app by itself. */
   origin: 'engine' | 'sheet'
+  /** The template as a pass has read it: nothing is posted if that has changed. */
+  read?: RecurringTransactionRecord
 }
 
 /** Records a month's agreed contribution, unless it is or was there, and moves its template on. */
 export async function createAgreementContribution(
   input: ContributionInput,
-  { templateId, origin, ...period }: NewAgreementContribution,
+  { templateId, origin, read, ...period }: NewAgreementContribution,
 ): Promise<{ posted: boolean; advanced: boolean }> {
   const { spaceId } = period
   const day = isoDateSchema.parse(period.day)
@@ -56,6 +59,7 @@ export async function createAgreementContribution(
   // All devices write the same rows for a month, so what was typed on one of them stays out.
   const agreed = { ...input, note: null }
   return db.transaction().execute(async (tx) => {
+    if (read) await requireUnchanged(tx, read, day)
     const posted = !(await periodPosted(tx, ids, period))
     if (posted) {
       await insertPair(tx, agreed, {

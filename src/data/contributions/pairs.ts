@@ -2,7 +2,7 @@ import { sql } from 'kysely'
 import { type AmountMinor, type CivilDay, isoDateSchema, legacyDueThisPeriod } from '@/core'
 import { randomUuid } from '@/platform/random'
 import { NotFoundError, ValidationError } from '../access/errors'
-import { advanceRecurringCursorPast } from '../access/recurring'
+import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
 import {
   liveSpaceIds,
   requireVisibleRow,
@@ -16,7 +16,12 @@ import { db } from '../database'
 import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
 import { localDayOf } from '../owner/days'
 import { currentUserId } from '../owner/owner'
-import type { DataHandle, RecordPatch, TransactionRecord } from '../schema/records'
+import type {
+  DataHandle,
+  RecordPatch,
+  RecurringTransactionRecord,
+  TransactionRecord,
+} from '../schema/records'
 import { TABLES } from '../schema/tables'
 import { PERSONAL_SCOPE } from '../scope/scope'
 import { contributionCategoryId } from '../seeding/seed'
@@ -42,15 +47,20 @@ export async function createContribution(input: ContributionInput): Promise<stri
   return contributionId
 }
 
-/** Records what a template owes for a day, unless that is done, and moves the template past it. */
+/**
+ * Records what a template owes for a day, unless that is done, and moves the template past it. A
+ * pass also gives the template that it has read, and posts nothing if that has changed.
+ */
 export async function createContributionOccurrence(
   input: ContributionInput,
   recurringId: string,
   day: CivilDay,
+  read?: RecurringTransactionRecord,
 ): Promise<{ posted: boolean; advanced: boolean }> {
   const places = await pairPlaces(input)
   // Both or neither: left on this day, the template would owe it once more.
   return db.transaction().execute(async (tx) => {
+    if (read) await requireUnchanged(tx, read, day)
     const recorded = await occurrenceRecorded(tx, recurringId, day)
     if (!recorded) {
       const personal = { recurringId, occurrenceDay: day }

@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { clearSession } from '@/services'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { answerOldRates } from '../../../testing/data/oldRates'
 import {
   confirmRecurringOccurrence,
   createRecurringTransaction,
   getRecurringTransaction,
 } from '../access/recurring'
-import { listTransactions, softDeleteTransaction } from '../access/transactions'
+import { listTransactions, softDeleteTransaction, updateTransaction } from '../access/transactions'
 import { db, powerSync } from '../database'
 import { localDayOf } from '../owner/days'
 import type { NewRecord } from '../schema/records'
@@ -76,22 +78,31 @@ describe('an automatic expense', () => {
     expect(await runRecurringCatchUp(now)).toMatchObject({ posted: 2, blocked: [] })
   })
 
-  it('does not post a day again that the user confirmed or deleted', async () => {
+  it('does not post a day again that the user entered or deleted', async () => {
     const template = await addTemplate()
-    const entry = { type: 'expense', amount: 90, currency: 'EUR', fxRate: '1', accountId } as const
-    await confirmRecurringOccurrence(template.id, '2026-02-10', {
-      ...entry,
-      date: new Date(2026, 2, 10, 9),
-    })
-    await runRecurringCatchUp(new Date(2026, 2, 10))
-    expect(await postedDates()).toEqual([new Date(2026, 2, 10, 9)])
-    expect(await nextDateOf(template)).toBe('2026-04-10')
+    const entered = new Date(2026, 1, 10, 9)
+    await data.add('transactions', { recurringId: template.id, date: entered })
+    expect(await runRecurringCatchUp(new Date(2026, 1, 10))).toMatchObject({ posted: 0 })
+    expect(await nextDateOf(template)).toBe('2026-03-10')
 
     await runRecurringCatchUp(TODAY)
     const [latest] = await listTransactions()
     await softDeleteTransaction(latest?.id ?? '')
     await db.updateTable('recurringTransactions').set({ nextDate: '2026-04-10' }).execute()
     expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 1 })
+  })
+
+  it('posts a day to which the user has moved what was posted or confirmed for another', async () => {
+    const template = await addTemplate()
+    const march = new Date(2026, 2, 10)
+    const entry = { type: 'expense', amount: 90, currency: 'EUR', fxRate: '1', accountId } as const
+    await confirmRecurringOccurrence(template.id, '2026-02-10', { ...entry, date: march })
+    expect(await runRecurringCatchUp(march)).toMatchObject({ posted: 1 })
+
+    for (const { id } of await listTransactions()) {
+      await updateTransaction(id, { date: new Date(2026, 3, 10) })
+    }
+    expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 1 })
   })
 
   it('posts in the currency of its account at the rate of the day, while there is one', async () => {
@@ -152,6 +163,27 @@ it('stops only the template that can not post, and names the reason', async () =
     expect.stringContaining('заблокировано шаблонов: 9, причины: missing-account 2, '),
   )
   expect(console.warn).toHaveBeenCalledTimes(8)
+})
+
+describe('a template that changes while a pass waits for an old rate', () => {
+  afterEach(() => clearSession())
+
+  it.each<[string, Partial<NewRecord<'recurringTransactions'>>]>([
+    ['another amount', { amount: 500 }],
+    ['asking first', { autoPost: false }],
+    ['a later date', { nextDate: '2026-05-10' }],
+    ['deleted', { deletedAt: new Date() }],
+  ])('posts nothing as it was: %s', async (_, change) => {
+    const { id } = await addTemplate({ currency: 'USD', nextDate: '2026-01-10' })
+    const other = await addTemplate({ nextDate: '2026-04-10' })
+    const service = await answerOldRates(data, () =>
+      db.updateTable('recurringTransactions').set(change).where('id', '=', id).execute(),
+    )
+    const result = await runRecurringCatchUp(TODAY)
+    expect(service.calls).toHaveLength(1)
+    expect(result).toEqual({ posted: 1, advanced: 1, completed: true, blocked: [] })
+    expect(await listTransactions()).toMatchObject([{ recurringId: other.id }])
+  })
 })
 
 it('posts a new template at once without an account, else once the service has it', async () => {

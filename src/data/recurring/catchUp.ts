@@ -1,4 +1,5 @@
 import { parseRRule, postingStartDay } from '@/core'
+import { TemplateChangedError } from '../access/errors'
 import { listRecurringTemplatesToPost } from '../access/recurring'
 import { getUserSettings } from '../access/settings'
 import { localDayOf } from '../owner/days'
@@ -30,7 +31,9 @@ export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
     try {
       await catchUpTemplate(turn)
     } catch (error) {
-      result.blocked.push(blockOf(error, template.id, turn.day))
+      if (!(error instanceof TemplateChangedError)) {
+        result.blocked.push(blockOf(error, template.id, turn.day))
+      }
     }
     result.posted += turn.posted
     result.advanced += turn.advanced

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { clearSession } from '@/services'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { answerOldRates } from '../../../testing/data/oldRates'
 import { getRecurringTransaction } from '../access/recurring'
 import { updateRow } from '../access/rules'
 import { listTransactions } from '../access/transactions'
@@ -71,6 +73,21 @@ it('contributes nothing to a space that the owner has left', async () => {
   const { posted, blocked } = await runRecurringCatchUp(TODAY)
   expect(posted).toBe(0)
   expect(blocked).toMatchObject([{ reason: 'space-unavailable', stuckAt: '2026-01-01' }])
+})
+
+it.each([false, true])('is deleted while a rate is looked for, agreed on: %s', async (agreed) => {
+  const { id: accountId } = await data.add('accounts', { currency: 'USD' })
+  await addContribution({ accountId, currency: 'USD', agreementSpaceId: agreed ? spaceId : null })
+  const terms = { contributionAmount: 250, contributionCurrency: 'EUR' }
+  await db.updateTable('spaceMembers').set(terms).execute()
+  const service = await answerOldRates(data, () =>
+    db.updateTable('recurringTransactions').set({ deletedAt: new Date() }).execute(),
+  )
+  const result = await runRecurringCatchUp(TODAY)
+  await clearSession()
+  expect(service.calls).toHaveLength(1)
+  expect(result).toEqual({ posted: 0, advanced: 1, completed: true, blocked: [] })
+  expect(await halves()).toEqual({ given: [], received: [] })
 })
 
 it('posts an agreed contribution once there are terms, whatever the engine has queued', async () => {

@@ -6,10 +6,11 @@ import {
   type RRule,
 } from '@/core'
 import { getAccount } from '../access/accounts'
-import { advanceRecurringCursorPast } from '../access/recurring'
+import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
 import { epochCurrencyOf, getAccountInScope, myLiveMembership, scopeOfRow } from '../access/rules'
 import { postAgreementOccurrence } from '../contributions/agreementPosting'
 import { createContributionOccurrence } from '../contributions/pairs'
+import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { contributionOccurrenceInput } from '../money/occurrenceInputs'
 import { isoToLocalDate } from '../owner/days'
@@ -51,7 +52,7 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
     if (!occurrence.ok) {
       throw new TemplateBlockedError('no-rate', `${occurrence.message} на ${day}`)
     }
-    count(turn, await createContributionOccurrence(occurrence.input, id, day))
+    count(turn, await createContributionOccurrence(occurrence.input, id, day, template))
   }
 }
 
@@ -101,6 +102,7 @@ export async function catchUpAgreement(
       date: isoToLocalDate(day),
       today: turn.now,
       origin: 'engine',
+      read: turn.template,
     })
     if (result.ok) count(turn, result)
     // Nothing is agreed on, so nothing is owed.
@@ -121,12 +123,16 @@ async function passOverDaysBeforeJoining(
   start: CivilDay,
   { joinedAt, joinedDay }: SpaceMemberRecord,
 ): Promise<CivilDay> {
-  const { id, nextDate } = turn.template
+  const { template } = turn
   const firstDay = notBeforeJoined(rule, start, joinedAt, joinedDay)
-  if (firstDay <= nextDate) return firstDay
-  const passedOver = lastOccurrenceOnOrBefore(rule, nextDate, addCivilDays(firstDay, -1))
+  if (firstDay <= template.nextDate) return firstDay
+  const passedOver = lastOccurrenceOnOrBefore(rule, template.nextDate, addCivilDays(firstDay, -1))
   if (passedOver) {
-    count(turn, { posted: false, ...(await advanceRecurringCursorPast(id, passedOver)) })
+    const { advanced } = await db.transaction().execute(async (tx) => {
+      await requireUnchanged(tx, template, passedOver)
+      return advanceRecurringCursorPast(template.id, passedOver, { tx })
+    })
+    count(turn, { posted: false, advanced })
   }
   return firstDay
 }

@@ -1,17 +1,13 @@
 import {
   addCivilDays,
   type CivilDay,
+  isDeterministicUuid,
   isStorableRateString,
   mainAmountRoundsToZero,
   type RRule,
 } from '@/core'
-import {
-  epochCurrencyOf,
-  findVisible,
-  getAccountInScope,
-  scopeOfRow,
-  updateRow,
-} from '../access/rules'
+import { requireUnchanged } from '../access/recurring'
+import { epochCurrencyOf, getAccountInScope, scopeOfRow, updateRow } from '../access/rules'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from '../access/transactions'
 import { db } from '../database'
 import { occurrenceDebit } from '../money/occurrenceInputs'
@@ -36,7 +32,7 @@ export async function catchUpTransactions(
   for (const { day, next } of dueOccurrences(turn, rule, start)) {
     const money = await moneyOn(day, template, currency, mainCurrency, now)
     const entry = { ...money, type, accountId, categoryId, note, date: isoToLocalDate(day) }
-    count(turn, await postOccurrence(template.id, day, next, entry))
+    count(turn, await postOccurrence(template, day, next, entry))
   }
 }
 
@@ -73,26 +69,28 @@ async function moneyOn(
 
 const noRate = (message: string) => new TemplateBlockedError('no-rate', message)
 
-/** Records one occurrence and moves the template past it, unless that has been done meanwhile. */
+/** Records one occurrence, unless that has been done meanwhile, and moves the template past it. */
 const postOccurrence = (
-  templateId: string,
+  template: RecurringTransactionRecord,
   day: CivilDay,
   next: CivilDay,
   entry: NewTransaction,
 ): Promise<Outcome> =>
   db.transaction().execute(async (tx) => {
-    const template = await findVisible(tx, 'recurringTransactions', templateId)
-    if (!template || template.nextDate > day) return { posted: false, advanced: false }
+    const stored = await requireUnchanged(tx, template, day)
     const recorded = await isRecorded(tx, template, day)
     if (!recorded) {
       const scope = scopeOfRow(template)
-      await createTransaction(entry, { tx, scope, recurringId: templateId, occurrenceDay: day })
+      await createTransaction(entry, { tx, scope, recurringId: template.id, occurrenceDay: day })
     }
-    await updateRow(tx, 'recurringTransactions', template, { nextDate: next })
+    await updateRow(tx, 'recurringTransactions', stored, { nextDate: next })
     return { posted: !recorded, advanced: true }
   })
 
-/** Whether the occurrence was posted, even if deleted since, or the user confirmed it that day. */
+/**
+ * Whether the occurrence was posted, even if deleted since, or the user entered it by hand that day.
+ * An entry with a derived id belongs to another day of the template, whatever its date is now.
+ */
 async function isRecorded(
   tx: DataHandle,
   { id, userId }: RecurringTransactionRecord,
@@ -107,6 +105,6 @@ async function isRecorded(
     .where('deletedAt', 'is', null)
     .where('date', '>=', isoToLocalDate(day))
     .where('date', '<', isoToLocalDate(addCivilDays(day, 1)))
-    .executeTakeFirst()
-  return sameDay !== undefined
+    .execute()
+  return sameDay.some((entry) => !isDeterministicUuid(entry.id))
 }
