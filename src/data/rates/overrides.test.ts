@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { ValidationError } from '../access/errors'
+import { subscribeRecurringRetry } from '../signals/syncSignals'
 import { clearFxRateOverride, overridesOf, readFxOverrides, setFxRateOverride } from './overrides'
 import { chooseRate } from './resolve'
 
@@ -38,6 +39,15 @@ test('a pair keeps one row until it is cleared, and nobody else’s is touched',
   expect(writes.map(({ op }) => op)).toEqual(['PUT', 'PATCH', 'PATCH', 'PUT'])
   expect(new Set(writes.slice(0, 3).map(({ id }) => id)).size).toBe(1)
   expect(writes[2]?.data.deleted_at).toBe(writes[2]?.data.updated_at)
+})
+
+test('a change lets repeats that lack a rate try again, also without an account', async () => {
+  const heard = vi.fn()
+  const unsubscribe = subscribeRecurringRetry(heard)
+  await setFxRateOverride('EUR', 'USD', '1.2')
+  await clearFxRateOverride('EUR', 'USD')
+  expect(heard.mock.calls).toEqual([['own-rates'], ['own-rates']])
+  unsubscribe()
 })
 
 test.each([

@@ -11,6 +11,7 @@ import { nextUpdatedAt } from '../access/rules'
 import { db } from '../database'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, FxRateOverrideRecord } from '../schema/records'
+import { notifyRecurringRetry } from '../signals/syncSignals'
 
 /*
  * The owner's own rates. One holds for every day and in every scope, and goes before all published
@@ -41,6 +42,7 @@ export async function setFxRateOverride(
       .values({ ...newOwnRow(), ...override })
       .execute()
   })
+  notifyRecurringRetry('own-rates')
   return override
 }
 
@@ -69,6 +71,7 @@ export async function clearFxRateOverride(from: string, to: string): Promise<voi
         .execute()
     }
   })
+  notifyRecurringRetry('own-rates')
 }
 
 /** Devices that set a rate at the same time may each have added a row. */

@@ -48,7 +48,7 @@ function armed() {
   return { triggers, state, run, log, foreground, dayChange, retry, health }
 }
 
-it('runs for a retry only when it may help a blocked template', async () => {
+it('runs for a retry only when it may help a blocked template, and always for own rates', async () => {
   const { state, run, retry } = armed()
   retry.tell('upload')
   retry.tell('rates')
@@ -57,6 +57,9 @@ it('runs for a retry only when it may help a blocked template', async () => {
   retry.tell('rates')
   retry.tell('upload')
   expect(run).toHaveBeenCalledTimes(1)
+  state.blocked.clear()
+  retry.tell('own-rates')
+  expect(run).toHaveBeenCalledTimes(2)
 })
 
 it('looks for a missing rate every quarter of an hour while the app is in front', async () => {

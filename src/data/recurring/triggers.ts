@@ -12,9 +12,11 @@ import { runRecurringCatchUpOnce } from './runner'
 const NO_RATE_RETRY_MS = 15 * 60 * 1000
 
 /** Which blocked templates each retry may help. */
-const HELPED_BY: Record<RecurringRetry, RecurringBlockReason> = {
+const HELPED_BY: Record<RecurringRetry, RecurringBlockReason | 'any'> = {
   upload: 'pending-edit',
   rates: 'no-rate',
+  // Rare, and the pass that would find the template blocked may still be under way.
+  'own-rates': 'any',
 }
 
 type Reason = 'foreground' | 'day-change' | RecurringRetry | 'no-rate-timer'
@@ -77,7 +79,8 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
         deps.subscribeForeground(() => void fire('foreground')),
         deps.subscribeDayChange(() => void fire('day-change')),
         deps.subscribeRetry((event) => {
-          if (deps.hasBlockedReason(HELPED_BY[event])) void fire(event)
+          const helped = HELPED_BY[event]
+          if (helped === 'any' || deps.hasBlockedReason(helped)) void fire(event)
         }),
         deps.subscribeHealth(scheduleRetry),
       ]

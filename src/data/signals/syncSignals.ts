@@ -18,7 +18,7 @@ export const networkWatch = {
 // ---- Another try for recurring transactions --------------------------------------------------
 
 /** Why a recurring transaction that was blocked may now post. */
-export type RecurringRetry = 'upload' | 'rates'
+export type RecurringRetry = 'upload' | 'rates' | 'own-rates'
 
 const retries = createListeners<[RecurringRetry]>()
 
