@@ -57,3 +57,22 @@ export const runRecurringCatchUpOnce = createRecurringRunner({
   withLock: withRecurringLock,
   now: appNow,
 })
+
+/** How long the start of the app waits for its pass. */
+const START_WAIT_MS = 2_000
+
+/**
+ * The pass that belongs to the start. On a network that leads nowhere it may ask for old rates much
+ * longer than anybody would wait; it then goes on beside the screens.
+ */
+export async function catchUpAtStart(today: Date): Promise<void> {
+  const pass = runRecurringCatchUpOnce(today).catch((error: unknown) => {
+    console.warn('[recurring] догон при старте не выполнен', error)
+  })
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const patience = new Promise((resolve) => {
+    timer = setTimeout(resolve, START_WAIT_MS)
+  })
+  await Promise.race([pass, patience])
+  clearTimeout(timer)
+}

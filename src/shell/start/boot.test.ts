@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { db } from '@/data/database'
 import { bootDetailSnapshot, bootOutcomeSnapshot } from '@/data/owner/bootOutcome'
+import { localDayOf } from '@/data/owner/days'
 import { ownerSnapshot } from '@/data/owner/owner'
+import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { appNow } from '@/i18n'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, getSession } from '@/services'
 import { setSession } from '@/services/session/session'
@@ -76,9 +79,45 @@ describe('whose data it finds', () => {
   })
 })
 
-it('opens a budget whose currency only a newer version knows', async () => {
+it('opens a budget whose currency only a newer version knows, and posts what it can', async () => {
   await data.add('userSettings', { id: ANNA, userId: ANNA, mainCurrency: 'QQQ' })
+  const spaceId = (await data.add('spaces')).id
+  await data.add('spaceMembers', { spaceId, userId: ANNA })
+  const { id: accountId } = await data.add('accounts', { spaceId })
+  const repeat = {
+    userId: ANNA,
+    spaceId,
+    accountId,
+    autoPost: true,
+    nextDate: localDayOf(appNow()),
+  }
+  await data.add('recurringTransactions', { ...repeat, rrule: 'FREQ=DAILY' })
   expect(await bootstrapData()).toBe('local')
+  expect(await db.selectFrom('transactions').select('spaceId').execute()).toEqual([{ spaceId }])
+})
+
+it('does not wait long for repeats that look for a rate on a silent network', async () => {
+  const owner = { userId: ANNA }
+  await data.add('userSettings', { ...owner, id: ANNA })
+  const { id: accountId } = await data.add('accounts', owner)
+  const repeat = { ...owner, accountId, currency: 'USD', autoPost: true, nextDate: '2026-02-01' }
+  await data.add('recurringTransactions', repeat)
+  await signInAs(ANNA)
+  let endSilence = () => {}
+  const silence = new Promise<Response>((resolve) => {
+    endSilence = () => resolve(answer(503))
+  })
+  const { calls } = installFakeService(() => silence)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const start = bootstrapData()
+  await vi.waitFor(() =>
+    expect(calls.map(({ path }) => path)).toContain('/fx/rates?date=2026-02-01'),
+  )
+  vi.advanceTimersByTime(2_000)
+  expect(await start).toBe('local')
+  vi.useRealTimers()
+  endSilence()
+  await runRecurringCatchUpOnce()
 })
 
 describe('a session beside somebody else’s data', () => {

@@ -1,7 +1,7 @@
 import type { Locale } from '@/core'
 import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
 import { UnknownCurrencyError } from '@/data/access/errors'
-import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
+import { catchUpAtStart } from '@/data/recurring/runner'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { appNow, i18n } from '@/i18n'
@@ -12,7 +12,9 @@ import { appNow, i18n } from '@/i18n'
  */
 export async function completeLocalSetup(language: Locale): Promise<boolean> {
   const seeded = await seedIfEmpty()
-  await startMonth(appNow())
+  const now = appNow()
+  await startMonth(now)
+  await catchUpAtStart(now)
   if (language !== i18n.language) await i18n.changeLanguage(language)
   return seeded
 }
@@ -20,10 +22,9 @@ export async function completeLocalSetup(language: Locale): Promise<boolean> {
 async function startMonth(now: Date): Promise<void> {
   try {
     await findOrCreateCurrentMonthlyPeriod(now, PERSONAL_SCOPE)
-    await runRecurringCatchUpOnce(now)
   } catch (error) {
     // A newer service may know a currency that this version can't count in. Screens tell of it.
     if (!(error instanceof UnknownCurrencyError)) throw error
-    console.warn(`[bootstrap] бюджет месяца и автопроводка пропущены: ${error.message}`)
+    console.warn(`[bootstrap] бюджет месяца пропущен: ${error.message}`)
   }
 }
