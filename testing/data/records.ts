@@ -1,4 +1,8 @@
-import type { AccountRecord, TransactionRecord } from '@/data/schema/records'
+import type {
+  AccountRecord,
+  RecurringTransactionRecord,
+  TransactionRecord,
+} from '@/data/schema/records'
 
 // Whole records, as a query would give them, for tests of code that never touches the database.
 
@@ -51,5 +55,25 @@ export const transactionRecord = (fields: Partial<TransactionRecord> = {}): Tran
   recurringId: null,
   contributionId: null,
   agreementOrigin: null,
+  ...fields,
+})
+
+/** An expense on the 1st of each month, which the user confirms. */
+export const recurringRecord = (
+  fields: Partial<RecurringTransactionRecord> = {},
+): RecurringTransactionRecord => ({
+  ...common,
+  id: 'template',
+  type: 'expense',
+  amount: 100,
+  currency: 'EUR',
+  accountId: 'account',
+  categoryId: null,
+  rrule: 'FREQ=MONTHLY;BYMONTHDAY=1',
+  nextDate: '2027-01-01',
+  note: null,
+  autoPost: false,
+  targetAccountId: null,
+  agreementSpaceId: null,
   ...fields,
 })

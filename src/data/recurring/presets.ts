@@ -85,7 +85,8 @@ export function presetOf(rrule: string): RecurringPreset {
   }
 }
 
-function readRule(rrule: string): RRule | null {
+/** Null for a rule that can't be read. */
+export function readRule(rrule: string): RRule | null {
   try {
     return parseRRule(rrule)
   } catch {

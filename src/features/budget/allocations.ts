@@ -1,8 +1,7 @@
 import type { PlannedItem } from '@/data/budget/localDayMath'
-import { presetOf } from '@/data/recurring/presets'
-import { recurringRowText } from '@/data/recurring/texts'
 import type { BudgetAllocationRecord, CategoryRecord } from '@/data/schema/records'
 import type { Translate } from '@/i18n'
+import { recurringTexts } from '../recurring/rowText'
 
 export type AllocationKind = BudgetAllocationRecord['kind']
 
@@ -31,19 +30,12 @@ export function groupByKind(
   return groups
 }
 
-/** What money is set aside for: the template's note, else its category, else how often it is due. */
+/** What money is set aside for. */
 export function reserveTitleOf(
   { template, spaceName }: PlannedItem,
   categories: readonly CategoryRecord[],
   t: Translate,
 ): string {
-  const contribution = spaceName
-    ? t('recurring.contributionTitle', { space: spaceName })
-    : t('recurring.contributionTitleUnknown')
-  const category =
-    template.type === 'contribution'
-      ? contribution
-      : categories.find(({ id }) => id === template.categoryId)?.name
-  const frequency = t(`recurring.preset.${presetOf(template.rrule)}`)
-  return recurringRowText({ note: template.note, category, frequency }).title
+  const category = categories.find(({ id }) => id === template.categoryId)?.name
+  return recurringTexts(template, { category, space: spaceName }, t).title
 }

@@ -1,0 +1,213 @@
+import type { AmountMinor } from '@/core'
+import type { NewRecurringTransaction, RecurringTransactionPatch } from '@/data/access/recurring'
+import { sameCurrency } from '@/data/money/mainCurrency'
+import { isoToLocalDate, localDayOf } from '@/data/owner/days'
+import {
+  buildRecurring,
+  presetOf,
+  type Recurrence,
+  type RecurringPreset,
+  readRule,
+} from '@/data/recurring/presets'
+import type {
+  AccountRecord,
+  CategoryRecord,
+  RecurringTransactionRecord,
+} from '@/data/schema/records'
+import type { DateLocale } from '@/i18n'
+import { amountKey, changedFrom, sameDay } from '@/shell/leaving/formChanges'
+import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { type AmountFault, parseAmount } from '@/ui/fields/typedAmount'
+import { nextShownDate } from './model'
+
+/** What the form holds; the amount is the text as typed. */
+export type RecurringValues = {
+  type: RecurringTransactionRecord['type']
+  accountId: string | null
+  /** The space's account that a contribution goes to. */
+  targetId: string | null
+  categoryId: string | null
+  amount: string
+  /** The amount's, once it is picked or an amount is entered; until then it is the account's. */
+  currency: string | null
+  preset: RecurringPreset
+  start: Date
+  autoPost: boolean
+  note: string
+}
+
+export function valuesAtOpen(
+  template: RecurringTransactionRecord | undefined,
+  now: Date,
+  locale: DateLocale,
+): RecurringValues {
+  if (!template) {
+    return {
+      type: 'expense',
+      accountId: null,
+      targetId: null,
+      categoryId: null,
+      amount: '',
+      currency: null,
+      preset: 'monthly',
+      start: now,
+      autoPost: true,
+      note: '',
+    }
+  }
+  const { type, accountId, targetAccountId, categoryId, amount, currency, autoPost } = template
+  return {
+    type,
+    accountId,
+    targetId: targetAccountId,
+    categoryId,
+    amount: formatMinorForInput(amount, currency, locale),
+    currency,
+    preset: presetOf(template.rrule),
+    start: isoToLocalDate(nextShownDate(template, localDayOf(now))),
+    autoPost,
+    note: template.note ?? '',
+  }
+}
+
+export const isChanged = (atOpen: RecurringValues, values: RecurringValues): boolean =>
+  changedFrom(atOpen, values, { amount: amountKey })
+
+// ---- Choices ---------------------------------------------------------------------------------
+
+type Account = Pick<AccountRecord, 'id' | 'currency'>
+
+/** The currency of the amount; null while there is neither an account nor an amount. */
+export function amountCurrency(
+  { type, currency }: RecurringValues,
+  account: Account | undefined,
+): string | null {
+  const order = [currency, account?.currency]
+  // A contribution is made in the currency of the account that pays it.
+  if (type === 'contribution') order.reverse()
+  return order[0] ?? order[1] ?? null
+}
+
+/**
+ * Takes another account. An entered amount keeps its currency, or rent of 500 euros would become
+ * 500 of whatever the new account holds.
+ */
+export function withAccount(
+  values: RecurringValues,
+  from: Account | undefined,
+  to: Account,
+): RecurringValues {
+  const entered = enteredCurrency(values, from)
+  const chosen = { ...values, accountId: to.id }
+  if (values.type === 'contribution') return paidFrom(to, chosen, entered)
+  return { ...chosen, currency: values.currency ?? entered }
+}
+
+/** Takes another type, and drops a category that is not of that type. */
+export function withType(
+  values: RecurringValues,
+  type: RecurringValues['type'],
+  account: Account | undefined,
+  categories: readonly Pick<CategoryRecord, 'id' | 'type'>[],
+): RecurringValues {
+  const category = categories.find(({ id }) => id === values.categoryId)
+  const chosen = { ...values, type, categoryId: category?.type === type ? category.id : null }
+  if (type !== 'contribution') return chosen
+  return paidFrom(account, chosen, enteredCurrency(values, account))
+}
+
+/** A contribution must be in its account's currency: an amount in another is entered anew. */
+function paidFrom(
+  account: Account | undefined,
+  values: RecurringValues,
+  entered: string | null,
+): RecurringValues {
+  const fits = !account || !entered || sameCurrency(entered, account.currency)
+  return fits ? { ...values, currency: entered } : { ...values, currency: null, amount: '' }
+}
+
+const enteredCurrency = (
+  { amount, currency }: RecurringValues,
+  account: Account | undefined,
+): string | null => (amount.trim() === '' ? null : (currency ?? account?.currency ?? null))
+
+// ---- Saving ----------------------------------------------------------------------------------
+
+/** Why nothing is saved, by the field that says so. */
+export type RecurringFault =
+  { field: 'account' | 'target' } | { field: 'amount'; fault: AmountFault }
+
+export type RecurringSave =
+  | { kind: 'refused'; fault: RecurringFault }
+  | { kind: 'create'; input: NewRecurringTransaction }
+  | { kind: 'update'; id: string; patch: RecurringTransactionPatch }
+
+export function planSave({
+  values,
+  atOpen,
+  template,
+  account,
+  targetId,
+  now,
+}: {
+  values: RecurringValues
+  atOpen: RecurringValues
+  /** The edited template as it is stored now. */
+  template: RecurringTransactionRecord | undefined
+  account: Account | undefined
+  /** The account that a contribution goes to, chosen or the only one. */
+  targetId: string | null
+  now: Date
+}): RecurringSave {
+  const { type, categoryId, autoPost } = values
+  if (!account) return refused({ field: 'account' })
+  if (type === 'contribution' && targetId === null) return refused({ field: 'target' })
+  const currency = amountCurrency(values, account) ?? account.currency
+  const typed = parseAmount(values.amount, currency)
+  if (!typed.ok) return refused({ field: 'amount', fault: typed })
+
+  const fields = {
+    amount: typed.amount,
+    currency,
+    accountId: account.id,
+    autoPost,
+    note: values.note.trim() || null,
+  } satisfies { amount: AmountMinor } & RecurringTransactionPatch
+  if (!template) {
+    const input = { ...fields, type, ...buildRecurring(values.preset, values.start, now) }
+    return {
+      kind: 'create',
+      input:
+        type === 'contribution'
+          ? { ...input, targetAccountId: targetId }
+          : { ...input, categoryId },
+    }
+  }
+  return {
+    kind: 'update',
+    id: template.id,
+    patch: {
+      ...fields,
+      // One that has been deleted since would be refused, and with it every other change.
+      ...(categoryId !== atOpen.categoryId && { categoryId }),
+      ...changedSchedule(template, values, atOpen, now),
+    },
+  }
+}
+
+const refused = (fault: RecurringFault): RecurringSave => ({ kind: 'refused', fault })
+
+/** An untouched schedule is left out: what was posted or skipped meanwhile stands. */
+function changedSchedule(
+  template: RecurringTransactionRecord,
+  { preset, start, autoPost }: RecurringValues,
+  atOpen: RecurringValues,
+  now: Date,
+): Partial<Recurrence> {
+  const untouched = preset === atOpen.preset && sameDay(start, atOpen.start)
+  // A rule that can't be read shows as monthly, and saving makes it so.
+  if (!untouched || readRule(template.rrule) === null) return buildRecurring(preset, start, now)
+  // Overdue reminders are dropped, not recorded all at once.
+  const becomesAutomatic = autoPost && !template.autoPost
+  return becomesAutomatic ? { nextDate: nextShownDate(template, localDayOf(now)) } : {}
+}
