@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { type DateLocale, localeOf } from './datePrefs'
 import { i18n, type Translate } from './i18n'
 
 /** The language in use, in a component that redraws when it changes. */
@@ -8,7 +9,15 @@ export const useLanguage = (): string =>
 const currentLanguage = () => i18n.language
 
 /** Texts for a component. `t` is a new function after each change of language. */
-export function useTranslation(): { t: Translate; language: string } {
+export function useTranslation(): { t: Translate; language: string; locale: DateLocale } {
   const language = useLanguage()
-  return useMemo(() => ({ t: (key, ...values) => i18n.t(key, ...values), language }), [language])
+  return useMemo(
+    () => ({
+      t: (key, ...values) => i18n.t(key, ...values),
+      language,
+      /** The language in which amounts and dates are written. */
+      locale: localeOf(language),
+    }),
+    [language],
+  )
 }

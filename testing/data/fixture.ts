@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { sql } from 'kysely'
 import { db, ensureDatabaseReady, moveDatabaseTo, powerSync } from '@/data/database'
-import { resetCurrentUserCache, setCurrentUserId } from '@/data/owner/owner'
+import { localOwner, resetCurrentUserCache } from '@/data/owner/owner'
 import type { NewRecord, RecordOf, UserSettingsRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, setActiveScope } from '@/data/scope/scope'
 import { randomUuid } from '@/platform/random'
@@ -76,7 +76,7 @@ export async function openTestData(
   setActiveScope(PERSONAL_SCOPE)
   if (!('owner' in settings)) {
     await add('userSettings', { id: ownerId, userId: ownerId, ...settings })
-    setCurrentUserId(ownerId)
+    localOwner.set(ownerId)
   }
 
   async function add<Table extends SampleTable>(

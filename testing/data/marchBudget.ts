@@ -1,4 +1,4 @@
-import { budgetChainOf, readyBudgetView } from '../../src/data/budget/budgetView'
+import { budgetChainOf, budgetOfMonth } from '../../src/data/budget/budget'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,
@@ -48,13 +48,8 @@ export function budgetOf(
   transactions: TransactionRecord[],
   { allocations = [] as BudgetAllocationRecord[], totalLimit = 1000 as number | null } = {},
 ) {
-  const { chain, excluded } = budgetChainOf(
-    [march({ totalLimit })],
-    allocations,
-    transactions,
-    TODAY,
-  )
-  const [month] = chain
+  const months = budgetChainOf([march({ totalLimit })], allocations, transactions, TODAY)
+  const [month] = months.chain
   if (!month) throw new Error('no month')
-  return readyBudgetView(chain, month, 'EUR', excluded, TODAY)
+  return budgetOfMonth(months, month, 'EUR', TODAY)
 }

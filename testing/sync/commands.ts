@@ -7,7 +7,7 @@ import {
   updateTransaction,
 } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
-import { ownerSnapshot } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { chooseScope } from '@/data/scope/activeScope'
 import { acceptInvite, createInvite, createSpace, isAuthenticated, login } from '@/services'
 import { bootstrapData } from '@/shell/start/boot'
@@ -68,7 +68,7 @@ export const commands = {
   acknowledgeAccountDeleted,
   contents,
   uploadQueueCount,
-  owner: ownerSnapshot,
+  owner: localOwner.get,
   isAuthenticated,
   /** How the sync stands, for the report of a failed test. */
   syncState: () => ({ isOn: isSyncConnected(), status: powerSync.currentStatus.getMessage() }),

@@ -3,7 +3,7 @@ import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { getRecurringTransaction } from '../access/recurring'
 import { occurrenceIdOf } from '../access/transactions'
 import { db, powerSync } from '../database'
-import { setCurrentUserId } from '../owner/owner'
+import { localOwner } from '../owner/owner'
 import type { AccountRecord, RecurringTransactionRecord } from '../schema/records'
 import {
   type ContributionInput,
@@ -142,7 +142,7 @@ describe('a contribution', () => {
   it('shows a partner only the half of the space, and nothing to change', async () => {
     const id = await create()
     await data.add('spaceMembers', { spaceId, userId: 'partner' })
-    setCurrentUserId('partner')
+    localOwner.set('partner')
     expect(await contributionHalves(id, data.ownerId)).toMatchObject([{ spaceId }])
     const missing = { name: 'NotFoundError', id }
     await expect(deleteContribution(id)).rejects.toMatchObject(missing)

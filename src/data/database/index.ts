@@ -1,11 +1,12 @@
 import { wrapPowerSyncWithKysely } from '@powersync/kysely-driver'
+import type { CompiledQuery, UnknownRow } from 'kysely'
 import { platformName } from '@/platform/device'
 import { createDbLock } from '@/services'
 import type { KavroTables } from '../schema/records'
 import { databaseClient } from './client'
 import { createDatabaseHolder } from './holder'
 import { assertEmptyDatabase, prepareOpenedDatabase } from './preparation'
-import { recordPlugin } from './recordPlugin'
+import { recordPlugin, repeatedReading } from './recordPlugin'
 
 export type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
@@ -33,7 +34,16 @@ export const powerSync = holder.proxy
  * Every query of the app is built from this. In a transaction, use its handle only: a write through
  * `db` would wait for the transaction, and a read would miss its changes.
  */
-export const db = wrapPowerSyncWithKysely<KavroTables>(powerSync, { plugins: [recordPlugin()] })
+export const db = wrapPowerSyncWithKysely<KavroTables>(powerSync, { plugins: [recordPlugin] })
+
+/**
+ * Runs a built query whenever it is called. What has not changed since the last time is the very
+ * same record again, and the same list if nothing has.
+ */
+export function repeatedQuery(query: CompiledQuery): () => Promise<readonly unknown[]> {
+  const read = repeatedReading(query)
+  return async () => read(await powerSync.getAll<UnknownRow>(query.sql, [...query.parameters]))
+}
 
 export const databaseInstanceSnapshot = holder.current
 export const subscribeDatabaseInstance = holder.subscribe

@@ -1,4 +1,5 @@
 import type {
+  CompiledQuery,
   KyselyPlugin,
   PluginTransformQueryArgs,
   PluginTransformResultArgs,
@@ -10,48 +11,67 @@ import { type Output, outputOf } from './queryOutput'
 import { storedForm } from './storedForm'
 import { wholeRowsQuery } from './wholeRows'
 
-type ReadRows = (rows: readonly UnknownRow[]) => UnknownRow[]
+/** How what a query gives back becomes records, in two steps. */
+export type RowReading = {
+  /** Each row as a text, which is the same as long as the row is. */
+  texts(rows: readonly UnknownRow[]): readonly string[]
+  record(text: string): UnknownRow
+}
+
+/** The reading of each built query, by the id that the query keeps from then on. */
+const readings = new WeakMap<object, RowReading>()
 
 /**
  * Lets queries speak in records: camel-case names, dates, flags and lists. It knows the columns
  * that a built query gives back; rows of handwritten SQL come as SQLite gives them.
  */
-export function recordPlugin(): KyselyPlugin {
-  const readers = new WeakMap<object, ReadRows>()
-  return {
-    transformQuery({ node, queryId }: PluginTransformQueryArgs) {
-      const stored = storedForm(node, queryId)
-      const whole = wholeRowsQuery(stored)
-      if (whole) {
-        readers.set(queryId, whole.read)
-        return whole.query
-      }
-      if (node.kind !== 'RawNode') {
-        const output = outputOf(stored)
-        readers.set(queryId, (rows) => readRows(rows, output))
-      }
-      return stored
-    },
-    async transformResult({ result, queryId }: PluginTransformResultArgs) {
-      const read = readers.get(queryId)
-      return read ? { ...result, rows: read(result.rows) } : result
-    },
+export const recordPlugin: KyselyPlugin = {
+  transformQuery({ node, queryId }: PluginTransformQueryArgs) {
+    const stored = storedForm(node, queryId)
+    const whole = wholeRowsQuery(stored)
+    if (whole) {
+      readings.set(queryId, whole.reading)
+      return whole.query
+    }
+    if (node.kind !== 'RawNode') readings.set(queryId, columnReading(outputOf(stored)))
+    return stored
+  },
+  async transformResult({ result, queryId }: PluginTransformResultArgs) {
+    const reading = readings.get(queryId)
+    if (!reading) return result
+    return { ...result, rows: reading.texts(result.rows).map(reading.record) }
+  },
+}
+
+/** Reads a query's rows time after time: a row that has not changed stays the very same record. */
+export function repeatedReading({
+  queryId,
+}: CompiledQuery): (rows: readonly UnknownRow[]) => readonly unknown[] {
+  const reading = readings.get(queryId)
+  let records = new Map<string, unknown>()
+  let shown: readonly unknown[] = []
+  return (rows) => {
+    if (!reading) return rows
+    const texts = reading.texts(rows)
+    records = new Map(texts.map((text) => [text, records.get(text) ?? reading.record(text)]))
+    const next = texts.map((text) => records.get(text))
+    const same = next.length === shown.length && next.every((row, index) => row === shown[index])
+    if (!same) shown = next
+    return shown
   }
 }
 
-function readRows(rows: readonly UnknownRow[], output: Output): UnknownRow[] {
-  const [first] = rows
-  if (!first) return []
-  const fields = Object.keys(first).map((column) => {
-    const kind = output.get(column)
-    return { column, field: fieldName(column), read: kind && READ_VALUE[kind] }
-  })
-  return rows.map((row) => {
-    const record: UnknownRow = {}
-    for (const { column, field, read } of fields) {
-      const stored = row[column]
-      record[field] = read && stored !== null ? read(stored) : stored
-    }
-    return record
-  })
+function columnReading(output: Output): RowReading {
+  return {
+    texts: (rows) => rows.map((row) => JSON.stringify(row)),
+    record(text) {
+      const record: UnknownRow = {}
+      for (const [column, stored] of Object.entries<unknown>(JSON.parse(text))) {
+        const kind = output.get(column)
+        const read = kind && READ_VALUE[kind]
+        record[fieldName(column)] = read && stored !== null ? read(stored) : stored
+      }
+      return record
+    },
+  }
 }

@@ -1,9 +1,10 @@
 import {
-  ColumnNode,
+  AliasNode,
+  IdentifierNode,
   JoinNode,
   type OperationNode,
+  ParensNode,
   RawNode,
-  ReferenceNode,
   SelectAllNode,
   SelectionNode,
   SelectQueryNode,
@@ -13,15 +14,13 @@ import {
 import { sqlName, tableNamed } from '../schema/names'
 import type { TableDefinition } from '../schema/tables'
 import { READ_VALUE, valueInJson } from '../schema/values'
+import type { RowReading } from './recordPlugin'
 
 // The sync client keeps each row as one JSON text, and its tables are views that search that text
-// anew for every column. Whole rows come in less than half the time as that text, to be read here.
+// anew for every column. Whole rows come in a fraction of the time as that text, to be read here;
+// and all of them in one, since a browser's database hands each value over by itself.
 
-type WholeRowsQuery = {
-  query: SelectQueryNode
-  /** Makes records of what the query gives back. */
-  read(rows: readonly UnknownRow[]): UnknownRow[]
-}
+type WholeRowsQuery = { query: SelectQueryNode; reading: RowReading }
 
 /** Another way to ask for all columns of one table; null for any other query. */
 export function wholeRowsQuery(query: OperationNode): WholeRowsQuery | null {
@@ -30,17 +29,29 @@ export function wholeRowsQuery(query: OperationNode): WholeRowsQuery | null {
   const { name, localOnly } = table
   const stored = `${localOnly ? 'ps_data_local' : 'ps_data'}__${name}`
   const text = `(select id as stored_id, data as stored_text from ${stored}) on stored_id = ${name}.id`
+  const lines: SelectQueryNode = {
+    ...query,
+    selections: [select("'[' || json_quote(id) || ',' || stored_text || ']'", 'line')],
+    joins: [JoinNode.create('InnerJoin', RawNode.createWithSql(text))],
+  }
+  const source = AliasNode.create(ParensNode.create(lines), IdentifierNode.create('lines'))
   return {
     query: {
-      ...query,
-      selections: ['id', 'stored_text'].map((column) =>
-        SelectionNode.create(ReferenceNode.create(ColumnNode.create(column))),
-      ),
-      joins: [JoinNode.create('InnerJoin', RawNode.createWithSql(text))],
+      ...SelectQueryNode.createFrom([source]),
+      selections: [select('group_concat(line, char(30))', 'lines')],
     },
-    read: (rows) => readRows(rows, table),
+    reading: { texts: linesIn, record: recordReader(table) },
   }
 }
+
+const select = (sql: string, name: string) =>
+  SelectionNode.create(AliasNode.create(RawNode.createWithSql(sql), IdentifierNode.create(name)))
+
+/** JSON has no room for this character, so no line can hold it. */
+const SEPARATOR = '\u001e'
+
+const linesIn = ([row]: readonly UnknownRow[]): readonly string[] =>
+  typeof row?.lines === 'string' ? row.lines.split(SEPARATOR) : []
 
 function tableReadWhole(query: SelectQueryNode): TableDefinition | undefined {
   const { from, selections = [], joins, groupBy, frontModifiers, setOperations } = query
@@ -54,7 +65,7 @@ function tableReadWhole(query: SelectQueryNode): TableDefinition | undefined {
   return source && TableNode.is(source) ? tableNamed(source.table.identifier.name) : undefined
 }
 
-function readRows(rows: readonly UnknownRow[], table: TableDefinition): UnknownRow[] {
+function recordReader(table: TableDefinition): RowReading['record'] {
   const fields = Object.entries(table.columns).map(([field, { kind }]) => ({
     field,
     column: sqlName(field),
@@ -63,8 +74,8 @@ function readRows(rows: readonly UnknownRow[], table: TableDefinition): UnknownR
   }))
   // Objects take over the fields of another faster than they grow their own.
   const empty = Object.fromEntries(Object.keys(table.columns).map((field) => [field, null]))
-  return rows.map(({ id, stored_text }) => {
-    const stored: UnknownRow = JSON.parse(String(stored_text))
+  return (line) => {
+    const [id, stored]: [string, UnknownRow] = JSON.parse(line)
     const record: UnknownRow = { ...empty, id }
     for (const { field, column, kind, read } of fields) {
       const value = stored[column]
@@ -73,5 +84,5 @@ function readRows(rows: readonly UnknownRow[], table: TableDefinition): UnknownR
       record[field] = read ? read(typed) : typed
     }
     return record
-  })
+  }
 }

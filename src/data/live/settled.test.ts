@@ -1,64 +1,58 @@
 import { expect, test } from 'vitest'
+import type { Load } from './load'
 import { createSettler } from './settled'
 
-type Call = {
-  value: string
-  at: number
-  refreshing?: boolean
-  enabled?: boolean
-  key?: string
-  pinned?: boolean
-  shows: string
-}
+const settled = (value: string): Load<string> => ({ status: 'ready', value })
+const refreshing = (value: string): Load<string> => ({ status: 'ready', value, refreshing: true })
+const loading: Load<string> = { status: 'loading', since: 0 }
+const failed: Load<string> = { status: 'failed', error: new Error('broken') }
 
-/** Runs the calls in order against one memory. */
-function play(calls: Call[]) {
-  const settle = createSettler<string>('')
-  return calls.map(({ value, at, refreshing = true, enabled = true, key = '', pinned = false }) =>
-    settle(value, refreshing, enabled, key, at, pinned),
-  )
-}
+type Step = { at: number; load: Load<string>; key?: string; shows: string }
 
-test.each<[string, Call[]]>([
+test.each<[string, Step[]]>([
   [
     'holds the old value for a second of a refresh, then follows until the next one',
     [
-      { value: 'a', at: 0, refreshing: false, shows: 'a' },
-      { value: 'b', at: 0, shows: 'a' },
-      { value: 'c', at: 1000, shows: 'a' },
-      { value: 'd', at: 1001, shows: 'd' },
-      { value: 'e', at: 1002, shows: 'e' },
-      { value: 'f', at: 1100, refreshing: false, shows: 'f' },
-      { value: 'g', at: 1200, shows: 'f' },
+      { at: 0, load: settled('a'), shows: 'a' },
+      { at: 0, load: refreshing('b'), shows: 'a' },
+      { at: 1000, load: refreshing('c'), shows: 'a' },
+      { at: 1001, load: refreshing('d'), shows: 'd' },
+      { at: 1100, load: settled('e'), shows: 'e' },
+      { at: 1200, load: refreshing('f'), shows: 'e' },
+    ],
+  ],
+  [
+    'bridges a short wait, as when a month begins, and shows a long one',
+    [
+      { at: 0, load: settled('november'), shows: 'november' },
+      { at: 10, load: loading, shows: 'november' },
+      { at: 90, load: settled('december'), shows: 'december' },
+      { at: 100, load: loading, shows: 'december' },
+      { at: 1101, load: loading, shows: 'loading' },
     ],
   ],
   [
     'shows the first value even while it refreshes',
     [
-      { value: 'a', at: 0, shows: 'a' },
-      { value: 'b', at: 10, shows: 'a' },
+      { at: 0, load: loading, shows: 'loading' },
+      { at: 5, load: refreshing('a'), shows: 'a' },
+      { at: 10, load: refreshing('b'), shows: 'a' },
     ],
   ],
   [
-    'holds a pinned value for as long as it is pinned',
+    'keeps nothing of another subject, and nothing through a failure',
     [
-      { value: 'a', at: 0, refreshing: false, shows: 'a' },
-      { value: 'b', at: 5000, refreshing: false, pinned: true, shows: 'a' },
-      { value: 'c', at: 9000, refreshing: false, pinned: true, shows: 'a' },
-      { value: 'd', at: 9001, refreshing: false, shows: 'd' },
+      { at: 0, load: settled('mine'), shows: 'mine' },
+      { at: 1, load: loading, key: 'shared', shows: 'loading' },
+      { at: 2, load: settled('ours'), key: 'shared', shows: 'ours' },
+      { at: 3, load: failed, key: 'shared', shows: 'failed' },
+      { at: 4, load: loading, key: 'shared', shows: 'loading' },
     ],
   ],
-  [
-    'forgets everything with a new key, and while it is off',
-    [
-      { value: 'a', at: 0, refreshing: false, shows: 'a' },
-      { value: 'b', at: 1, key: 'other', shows: 'b' },
-      { value: 'c', at: 2, key: 'other', shows: 'c' },
-      { value: 'd', at: 3, key: 'other', shows: 'c' },
-      { value: 'e', at: 4, key: 'other', enabled: false, shows: 'e' },
-      { value: 'f', at: 5, key: 'other', shows: 'f' },
-    ],
-  ],
-])('%s', (_what, calls) => {
-  expect(play(calls)).toEqual(calls.map(({ shows }) => shows))
+])('%s', (_what, steps) => {
+  const settle = createSettler<string>()
+  const shown = steps.map(({ at, load, key = '' }) => settle(load, key, at))
+  expect(shown.map((load) => (load.status === 'ready' ? load.value : load.status))).toEqual(
+    steps.map(({ shows }) => shows),
+  )
 })

@@ -1,57 +1,48 @@
-import { useState } from 'react'
-import { appNow } from '@/i18n'
+import { useEffect, useReducer, useState } from 'react'
+import type { Load, Ready } from './load'
 
 /** How long a screen may keep its old figures while their data is read anew. */
 export const SETTLE_HOLD_MS = 1000
 
-/** Remembers the last settled value of one subject and decides when the next one may show. */
-export function createSettler<T>(firstKey: string) {
-  let key = firstKey
-  let held: { readonly value: T } | null = null
-  let heldSince: number | null = null
+/** Remembers what one subject came to last, and decides when the next may show. */
+export function createSettler<Value>() {
+  let subject: string | null = null
+  let last: Ready<Value> | null = null
+  let unsettledSince: number | null = null
 
-  const hold = (value: T): T => {
-    held = { value }
-    return value
+  const show = (load: Ready<Value>): Load<Value> => {
+    last = load
+    return load
   }
 
-  return function settle(
-    value: T,
-    refreshing: boolean,
-    enabled: boolean,
-    nextKey: string,
-    now: number,
-    pinned: boolean,
-  ): T {
-    if (!enabled || nextKey !== key) {
-      key = nextKey
-      held = null
-      heldSince = null
-      return value
+  return function settle(load: Load<Value>, key: string, now: number): Load<Value> {
+    const waits = load.status === 'loading' || (load.status === 'ready' && load.refreshing)
+    if (key !== subject || !waits) {
+      subject = key
+      last = null
+      unsettledSince = null
+      return load.status === 'ready' ? show(load) : load
     }
-    if (!refreshing && !pinned) {
-      heldSince = null
-      return hold(value)
-    }
-    if (!held) return hold(value)
-    heldSince ??= now
-    const { value: settled } = held
-    return pinned || now - heldSince <= SETTLE_HOLD_MS ? settled : hold(value)
+    if (!last) return load.status === 'ready' ? show(load) : load
+    unsettledSince ??= now
+    if (now - unsettledSince <= SETTLE_HOLD_MS) return last
+    return load.status === 'ready' ? show(load) : load
   }
 }
 
 /**
- * Keeps a screen's figures steady while their data is read anew. `enabled` false turns that off,
- * a new `key` is a new subject, and `pinned` holds the old value for as long as it lasts.
+ * Keeps a screen's figures steady while their data is read anew, so that nobody sees them half
+ * renewed. A new `key` is a new subject, with nothing to keep.
  */
-export function useSettled<T>(
-  value: T,
-  refreshing: boolean,
-  enabled: boolean,
-  key = '',
-  now = appNow().getTime(),
-  pinned = false,
-): T {
-  const [settle] = useState(() => createSettler<T>(key))
-  return settle(value, refreshing, enabled, key, now, pinned)
+export function useSettled<Value>(load: Load<Value>, key = ''): Load<Value> {
+  const [settle] = useState(() => createSettler<Value>())
+  const [, lookAgain] = useReducer((count: number) => count + 1, 0)
+  const shown = settle(load, key, Date.now())
+  const held = shown !== load
+  useEffect(() => {
+    if (!held) return
+    const timer = setTimeout(lookAgain, SETTLE_HOLD_MS + 1)
+    return () => clearTimeout(timer)
+  }, [held])
+  return shown
 }

@@ -1,70 +1,57 @@
-import {
-  useEffect,
-  useEffectEvent,
-  useReducer,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react'
+import { useRef, useSyncExternalStore } from 'react'
+import { useStore } from '@/platform/store'
 import { databaseInstanceSnapshot, subscribeDatabaseInstance } from '../database'
 import { bootOutcomeSnapshot, subscribeBootOutcome } from '../owner/bootOutcome'
-import { ownerSnapshot, subscribeOwner } from '../owner/owner'
+import { localOwner } from '../owner/owner'
 import { activeScope, subscribeScope } from '../scope/scope'
-import { type Followed, followQuery } from './followQuery'
-import type { LoadState } from './loadState'
-import { rememberRows } from './rowCache'
-import { type LiveQuery, queryKey, type Watched, watchQuery } from './watchQuery'
+import { type LiveQuery, type LiveRows, liveRows } from './liveRows'
+import type { Load, Ready } from './load'
 
 /**
  * The rows of a query, renewed whenever a table that it reads changes. The query is built anew for
  * every owner and active scope, and not before there is an owner.
+ *
+ * `holdOnRelink` goes on with the former rows of the same owner while a changed query loads.
  */
 export function useScopedQuery<Row>(
   build: () => LiveQuery<Row>,
   { holdOnRelink = false }: { holdOnRelink?: boolean } = {},
-): LoadState<Row> {
-  const owner = useSnapshot(subscribeOwner, ownerSnapshot)
+): Load<readonly Row[]> {
+  const owner = useStore(localOwner)
   const outcome = useSnapshot(subscribeBootOutcome, bootOutcomeSnapshot)
-  const database = useSnapshot(subscribeDatabaseInstance, databaseInstanceSnapshot)
+  useSnapshot(subscribeDatabaseInstance, databaseInstanceSnapshot)
   // The query reads the scope by itself; here it only has to be asked again.
   useSnapshot(subscribeScope, activeScope)
 
-  const query = owner === null ? null : build()
-  const key = query ? queryKey(query) : ''
-  const [watched, setWatched] = useState<Watched<Row> | null>(null)
-  const [, lookAgain] = useReducer((count: number) => count + 1, 0)
+  const live: LiveRows<Row> = owner === null ? NO_OWNER : liveRows(build())
+  const load = useSnapshot(live.subscribe, live.get)
 
-  const last = useRef<Followed<Row> | null>(null)
-  const followed = followQuery(last.current, {
-    owner,
-    key,
-    watched,
-    awaitingAccount: outcome === 'awaiting-account',
-    holdOnRelink,
-    now: Date.now(),
-  })
-  last.current = followed
-  const { state, settled, deadline } = followed
-
-  const currentQuery = useEffectEvent(() => query)
-  useEffect(() => {
-    const started = currentQuery()
-    return started ? watchQuery(database, key, started, setWatched) : undefined
-  }, [database, key])
-
-  useEffect(() => {
-    if (owner !== null && settled) rememberRows(owner, key, settled)
-  }, [owner, key, settled])
-
-  useEffect(() => {
-    const wait = deadline === null ? -1 : deadline - Date.now()
-    if (wait < 0) return
-    const timer = setTimeout(lookAgain, wait)
-    return () => clearTimeout(timer)
-  }, [deadline])
-
-  return state
+  const former = useRef<Former<Row> | null>(null)
+  if (load.status === 'ready') former.current = { owner, load }
+  if (load.status === 'failed' || owner === null) return load
+  if (outcome === 'awaiting-account') return AWAITING_ACCOUNT
+  return holdOnRelink ? heldLoad(former.current, load, owner) : load
 }
+
+/** What a screen had of the query before this one, and whose it was. */
+type Former<Row> = { owner: string | null; load: Ready<readonly Row[]> }
+
+/** The former rows while the new ones load, but never another owner's. */
+export function heldLoad<Row>(
+  former: Former<Row> | null,
+  load: Load<readonly Row[]>,
+  owner: string,
+): Load<readonly Row[]> {
+  const holds = load.status === 'loading' && former?.owner === owner
+  return holds ? { ...former.load, refreshing: true } : load
+}
+
+const NO_OWNER: LiveRows<never> = {
+  get: () => OWNERLESS,
+  subscribe: () => () => {},
+}
+const OWNERLESS = { status: 'stuck', why: 'no-owner' } as const
+const AWAITING_ACCOUNT = { status: 'stuck', why: 'awaiting-first-sync' } as const
 
 const useSnapshot = <Value>(subscribe: (listener: () => void) => () => void, get: () => Value) =>
   useSyncExternalStore(subscribe, get, get)

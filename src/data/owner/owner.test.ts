@@ -9,9 +9,8 @@ import {
   ensureCurrentUser,
   ensureSettingsForUser,
   foreignOwner,
-  ownerSnapshot,
+  localOwner,
   resetCurrentUserCache,
-  subscribeOwner,
 } from './owner'
 
 let data: TestData
@@ -22,7 +21,7 @@ afterEach(() => data.close())
 
 test('a new device gets one owner, whoever asks first', async () => {
   const heard = vi.fn()
-  const unsubscribe = subscribeOwner(heard)
+  const unsubscribe = localOwner.subscribe(heard)
   expect(currentUserId).toThrow('current-user not initialised')
   const [owner, same] = await Promise.all([ensureCurrentUser(), ensureCurrentUser()])
   unsubscribe()
@@ -43,17 +42,17 @@ test('between two owners none is chosen, until one is gone', async () => {
   await data.add('userSettings', { userId: 'a' })
   await data.add('userSettings', { userId: 'b' })
   await expect(ensureCurrentUser()).rejects.toThrow(new AmbiguousLocalOwnerError(['a', 'b']))
-  expect(ownerSnapshot()).toBeNull()
+  expect(localOwner.get()).toBeNull()
   await db.deleteFrom('userSettings').where('userId', '=', 'b').execute()
   expect(await ensureCurrentUser()).toMatchObject({ userId: 'a' })
 })
 
 test('a signed-in user gets settings once', async () => {
   expect(await ensureSettingsForUser('u')).toMatchObject({ id: 'u', userId: 'u' })
-  expect(ownerSnapshot()).toBe('u')
+  expect(localOwner.get()).toBe('u')
   resetCurrentUserCache()
   expect(await ensureSettingsForUser('u')).toBeNull()
-  expect(ownerSnapshot()).toBeNull()
+  expect(localOwner.get()).toBeNull()
 })
 
 test('finds an owner beyond the known ones', async () => {

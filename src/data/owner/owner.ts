@@ -20,17 +20,13 @@ export class AmbiguousLocalOwnerError extends Error {
   }
 }
 
-const owner = createStore<string | null>(null)
-let resolution: Promise<LocalOwner> | null = null
-
 /** The owner's id, or null while it is unknown. */
-export const ownerSnapshot = owner.get
-export const subscribeOwner = owner.subscribe
-export const setCurrentUserId = owner.set
+export const localOwner = createStore<string | null>(null)
+let resolution: Promise<LocalOwner> | null = null
 
 /** The owner's id, for code that only runs once there is one. */
 export function currentUserId(): string {
-  const id = owner.get()
+  const id = localOwner.get()
   if (id === null) {
     throw new Error('current-user not initialised — call ensureCurrentUser() during app bootstrap')
   }
@@ -42,7 +38,7 @@ export function ensureCurrentUser(): Promise<LocalOwner> {
   if (resolution) return resolution
   const run = resolveOwner().then(
     (found) => {
-      if (resolution === run) owner.set(found.userId)
+      if (resolution === run) localOwner.set(found.userId)
       return found
     },
     (error) => {
@@ -65,7 +61,7 @@ function resolveOwner(): Promise<LocalOwner> {
         .values(newSettings(randomUuid()))
         .returningAll()
         .executeTakeFirstOrThrow())
-    owner.set(settings.userId)
+    localOwner.set(settings.userId)
     return { userId: settings.userId, settings }
   })
 }
@@ -84,7 +80,7 @@ export function ensureSettingsForUser(userId: string): Promise<UserSettingsRecor
       .values(newSettings(userId))
       .returningAll()
       .executeTakeFirstOrThrow()
-    owner.set(userId)
+    localOwner.set(userId)
     return settings
   })
 }
@@ -104,7 +100,7 @@ function newSettings(userId: string): Insertable<KavroTables['userSettings']> {
 /** Forgets the owner; the next `ensureCurrentUser` looks again. */
 export function resetCurrentUserCache(): void {
   resolution = null
-  owner.set(null)
+  localOwner.set(null)
 }
 
 /** Someone outside `knownIds` whose settings are on this device, or null. */

@@ -16,6 +16,16 @@ export const fxQuotesQuery = (currencies: readonly string[]) =>
     .where('currency', 'in', quoted(currencies))
     .orderBy('date')
 
+/** The newest quote of every currency that can serve this day. */
+export const latestQuotesQuery = (day: CivilDay) =>
+  db
+    .selectFrom('fxRates')
+    // SQLite takes the other columns from the row that the latest date stands in.
+    .select(({ fn }) => ['currency', fn.max('date').as('date'), 'perUsd', 'source'])
+    .where('date', '>=', oldestFor(day))
+    .where('date', '<=', day)
+    .groupBy('currency')
+
 /** Those of them that can serve this day. */
 export const readFxQuotes = (currencies: readonly string[], day: CivilDay): Promise<FxQuote[]> =>
   fxQuotesQuery(currencies).where('date', '>=', oldestFor(day)).where('date', '<=', day).execute()

@@ -27,8 +27,8 @@ export function useAutoRate({
 
   const overrides = useScopedQuery(fxOverridesQuery)
   const quotes = useScopedQuery(() => fxQuotesQuery(from && to ? [from, to] : []))
-  const overrideRows = overrides.status === 'ready' ? overrides.rows : null
-  const quoteRows = quotes.status === 'ready' ? quotes.rows : null
+  const overrideRows = overrides.status === 'ready' ? overrides.value : null
+  const quoteRows = quotes.status === 'ready' ? quotes.value : null
   const local = useMemo(
     () =>
       request && overrideRows && quoteRows

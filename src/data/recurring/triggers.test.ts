@@ -4,7 +4,7 @@ import { clearSession } from '@/services'
 import { setSession } from '@/services/session/session'
 import { installFakeService } from '@/services/testing/fakeService'
 import { publishBootOutcome } from '../owner/bootOutcome'
-import { setCurrentUserId } from '../owner/owner'
+import { localOwner } from '../owner/owner'
 import { notifyRecurringRetry, type RecurringRetry } from '../signals/syncSignals'
 import type { RecurringBlockReason } from './blocks'
 import { publishRecurringHealth } from './health'
@@ -117,7 +117,7 @@ it('runs in the app for the owner of its data, until they sign out', async () =>
 
   armRecurringTriggers()
   expect(runs()).toBe(0)
-  setCurrentUserId('anna')
+  localOwner.set('anna')
   publishBootOutcome('awaiting-account')
   expect(runs()).toBe(0)
   publishBootOutcome('local')

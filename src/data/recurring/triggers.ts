@@ -2,7 +2,7 @@ import { subscribeDayChange } from '@/i18n'
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
 import { getSession, subscribeSession } from '@/services'
 import { bootOutcomeSnapshot } from '../owner/bootOutcome'
-import { ownerSnapshot } from '../owner/owner'
+import { localOwner } from '../owner/owner'
 import { type RecurringRetry, subscribeRecurringRetry } from '../signals/syncSignals'
 import type { RecurringBlockReason } from './blocks'
 import { recurringHealthSnapshot, subscribeRecurringHealth } from './health'
@@ -113,7 +113,7 @@ const triggers = createRecurringTriggers({
 
 /** Whether the data is here and nobody but its owner is signed in. */
 function ownerIsAtHome(): boolean {
-  const owner = ownerSnapshot()
+  const owner = localOwner.get()
   const session = getSession()
   return (
     owner !== null &&

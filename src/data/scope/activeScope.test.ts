@@ -6,7 +6,7 @@ import {
   resetAgreementCheckpoint,
 } from '../contributions/agreementCheckpoint'
 import { db } from '../database'
-import { resetCurrentUserCache, setCurrentUserId } from '../owner/owner'
+import { localOwner, resetCurrentUserCache } from '../owner/owner'
 import { noteSpaceUnsent } from '../signals/syncSignals'
 import {
   chooseScope,
@@ -41,7 +41,7 @@ const leaveSpace = () => db.updateTable('spaceMembers').set({ revokedAt: new Dat
 /** The next start of the app, by this owner or another. */
 async function restart(owner = data.ownerId): Promise<void> {
   resetCurrentUserCache()
-  setCurrentUserId(owner)
+  localOwner.set(owner)
   await restoreScopeOnBoot()
 }
 

@@ -4,7 +4,7 @@ import { createPlatformKv } from '@/platform/kv'
 import { createStore, useStore } from '@/platform/store'
 import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
 import { agreementCheckpointSeen } from '../contributions/agreementCheckpoint'
-import { ownerSnapshot, subscribeOwner } from '../owner/owner'
+import { localOwner } from '../owner/owner'
 import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
 import { takeSpaceUnsent } from '../signals/syncSignals'
 import {
@@ -37,7 +37,7 @@ export const closedSpaceSnapshot = closedSpace.get
 export const useClosedSpace = (): ClosedSpace | null => useStore(closedSpace)
 
 // A new owner starts with their own data, and hears nothing of the former owner's spaces.
-subscribeOwner(() => {
+localOwner.subscribe(() => {
   activate(PERSONAL_SCOPE)
   closedSpace.set(null)
 })
@@ -51,7 +51,7 @@ function activate(scope: Scope, name: string | null = null): void {
 export async function chooseScope(scope: Scope, name: string | null = null): Promise<void> {
   activate(scope, name)
   if (scope.kind === 'personal') closedSpace.set(null)
-  const owner = ownerSnapshot()
+  const owner = localOwner.get()
   if (owner !== null) await saveActiveScope(kv, owner, scope, name)
   if (scope.kind === 'space') await prepareSpace(scope.spaceId)
 }
@@ -65,7 +65,7 @@ export async function enterSpace({ id, name }: { id: string; name: string }): Pr
 
 /** Goes back to what this owner had open last, unless they have lost access to it since. */
 export async function restoreScopeOnBoot(): Promise<void> {
-  const owner = ownerSnapshot()
+  const owner = localOwner.get()
   if (owner === null) return
   const last = await loadActiveScopeRecord(kv, owner)
   if (last.scope.kind === 'personal' || (await hasLiveMembership(last.scope.spaceId))) {

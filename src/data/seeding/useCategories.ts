@@ -2,10 +2,11 @@ import { useEffect, useMemo, useState } from 'react'
 import { defaultLocale } from '@/core'
 import { useLanguage } from '@/i18n'
 import { useStore } from '@/platform/store'
-import type { LoadState } from '../live/loadState'
+import { categoriesQuery } from '../access/categories'
+import type { Load } from '../live/load'
 import { useScopedQuery } from '../live/useScopedQuery'
-import type { LiveQuery } from '../live/watchQuery'
 import type { CategoryRecord } from '../schema/records'
+import type { Scope } from '../scope/scope'
 import {
   loadSeedIndex,
   missingSeedIndexes,
@@ -13,17 +14,20 @@ import {
   seedIndexes,
 } from './categoryPresentation'
 
-/** Categories as screens show them: seeded ones in the reader's language. */
+/**
+ * The categories of a scope, by default the active one, as screens show them: seeded ones in the
+ * reader's language. Archived ones are among them.
+ */
 export function useCategories(
-  build: () => LiveQuery<CategoryRecord>,
+  scope?: Scope,
   options?: { holdOnRelink?: boolean },
-): LoadState<CategoryRecord> {
-  const load = useScopedQuery(build, options)
+): Load<readonly CategoryRecord[]> {
+  const load = useScopedQuery(() => categoriesQuery.active(scope), options)
   const locale = defaultLocale(useLanguage())
   const indexes = useStore(seedIndexes)
   const [since] = useState(Date.now)
 
-  const rows = load.status === 'ready' ? load.rows : NO_ROWS
+  const rows = load.status === 'ready' ? load.value : NO_ROWS
   useEffect(() => {
     for (const key of missingSeedIndexes(rows)) void loadSeedIndex(key)
   }, [rows])
@@ -31,7 +35,7 @@ export function useCategories(
 
   if (load.status !== 'ready') return load
   if (missingSeedIndexes(rows, indexes).length > 0) return { status: 'loading', since }
-  return { ...load, rows: shown }
+  return { ...load, value: shown }
 }
 
 const NO_ROWS: readonly CategoryRecord[] = []

@@ -5,11 +5,12 @@ import {
   updateBudgetAllocation,
 } from '@/data/access/budget'
 import type { BudgetAllocationRecord } from '@/data/schema/records'
-import { localeOf, useTranslation } from '@/i18n'
+import { useTranslation } from '@/i18n'
 import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/ui'
 import { rowValueName } from '@/ui/fields/InlineRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parsePlanned } from '@/ui/fields/typedAmount'
+import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Row } from '@/ui/layer'
 import { ALLOCATION_KINDS, type AllocationKind } from './allocations'
 
@@ -30,36 +31,26 @@ export function AllocationEditor({
   mainCurrency: string
   onClose: () => void
 }) {
-  const { t, language } = useTranslation()
+  const { t, locale } = useTranslation()
   const [kind, setKind] = useState<AllocationKind>(allocation?.kind ?? 'flexible')
   const [carryOver, setCarryOver] = useState(allocation?.carryOver ?? true)
   const [amount, setAmount] = useState(() =>
     typeof allocation?.plannedAmount === 'number'
-      ? formatMinorForInput(allocation.plannedAmount, mainCurrency, localeOf(language))
+      ? formatMinorForInput(allocation.plannedAmount, mainCurrency, locale)
       : '',
   )
-  // Below the amount where that is shown and was to be saved, else a notice of its own.
-  const [error, setError] = useState<{ place: 'amount' | 'notice'; text: string }>()
   const planned = kind !== 'discretionary'
   const carried = t(carryOver ? 'common.on' : 'common.off')
-
-  const closeAfter = async (write: Promise<unknown>, place: 'amount' | 'notice') => {
-    setError(undefined)
-    try {
-      await write
-      onClose()
-    } catch {
-      setError({ place, text: t('budget.saveFailed') })
-    }
-  }
+  const saving = useSaving<'amount'>(onClose, t('budget.saveFailed'))
 
   const write = (plannedAmount: number | null) => {
     const plan = { kind, plannedAmount, carryOver }
-    return closeAfter(
-      allocation
-        ? updateBudgetAllocation(allocation.id, plan)
-        : createBudgetAllocation({ budgetPeriodId, categoryId, ...plan }),
-      planned ? 'amount' : 'notice',
+    return saving.save(
+      () =>
+        allocation
+          ? updateBudgetAllocation(allocation.id, plan)
+          : createBudgetAllocation({ budgetPeriodId, categoryId, ...plan }),
+      planned ? 'amount' : undefined,
     )
   }
 
@@ -67,9 +58,10 @@ export function AllocationEditor({
     if (!planned) return write(null)
     const typed = parsePlanned(amount, mainCurrency)
     if (typed.ok) return write(typed.amount)
-    setError({ place: 'amount', text: amountFaultText(typed, t) })
+    saving.refuse(amountFaultText(typed, t), 'amount')
   }
 
+  const failure = saving.errorAt()
   return (
     <Sheet testID="allocation-editor" title={categoryName} onClose={onClose}>
       <Box px="$lg" paddingBottom="$lg" gap="$lg">
@@ -94,7 +86,7 @@ export function AllocationEditor({
               value={amount}
               onChangeValue={setAmount}
               onSubmitEditing={save}
-              error={error?.place === 'amount' ? error.text : undefined}
+              error={saving.errorAt('amount')}
             />
             <Row alignItems="center" justifyContent="space-between" gap="$md">
               <AppText flexShrink={1}>{t('budget.carryOver')}</AppText>
@@ -108,9 +100,7 @@ export function AllocationEditor({
             </Row>
           </>
         )}
-        {error?.place === 'notice' && (
-          <Notice testID="allocation-failed" tone="danger" text={error.text} />
-        )}
+        {failure && <Notice testID="allocation-failed" tone="danger" text={failure} />}
         <Box gap="$sm">
           <Button testID="allocation-save" onPress={save}>
             {t('form.save')}
@@ -118,7 +108,7 @@ export function AllocationEditor({
           {allocation && (
             <Button
               variant="danger"
-              onPress={() => closeAfter(softDeleteBudgetAllocation(allocation.id), 'notice')}
+              onPress={() => saving.save(() => softDeleteBudgetAllocation(allocation.id))}
             >
               {t('budget.remove')}
             </Button>

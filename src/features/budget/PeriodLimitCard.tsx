@@ -1,14 +1,16 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { updateBudgetPeriod } from '@/data/access/budget'
+import type { Budget } from '@/data/budget/budget'
 import type { BudgetPeriodRecord } from '@/data/schema/records'
-import { formatDate, localeOf, useDateFormatPrefs, useTranslation } from '@/i18n'
+import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { AppText, Button, Card, MoneyField } from '@/ui'
 import { useRowStacked } from '@/ui/fields/FormRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parseLimit } from '@/ui/fields/typedAmount'
+import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Row, type TextSize } from '@/ui/layer'
 import { StatTile } from '@/ui/lists/StatTile'
-import { WebDense } from '@/ui/theme/wide'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { OptionalMoney } from './OptionalMoney'
 import {
   LIMIT_TILE_FRAME,
@@ -18,66 +20,51 @@ import {
   ReserveNote,
   UsageBar,
 } from './PeriodFigures'
-import type { PeriodLimitFigures } from './periodFigures'
+import { periodFigures } from './periodFigures'
 
 /**
- * The limit of a period, which can be changed in place, and how far it is used. What was typed
- * belongs to that one period: mount the card with the period's id as `key`.
+ * The limit of the month, which can be changed in place, and how far it is used: a card on phones,
+ * a row of tiles in the wide layout. What was typed belongs to that one period: mount the card with
+ * the period's id as `key`.
  */
-export function PeriodLimitCard({
-  period,
-  mainCurrency,
-  figures,
-  layout = 'card',
-  trailing,
-}: {
-  period: BudgetPeriodRecord
-  mainCurrency: string
-  /** None without a limit. */
-  figures: PeriodLimitFigures | null
-  layout?: 'card' | 'tiles'
-  /** One more tile at the end of the row. */
-  trailing?: ReactNode
-}) {
-  const { t, language } = useTranslation()
+export function PeriodLimitCard({ budget }: { budget: Budget }) {
+  const { t, locale } = useTranslation()
+  const period = budget.current
+  const { currency, totalLimit } = period
+  const figures = periodFigures(budget)
   const month = formatDate(period.periodStart, 'monthGenitive', useDateFormatPrefs())
   const title = t('budget.limitOf', { month })
   const [editing, setEditing] = useState(false)
   const [typed, setTyped] = useState(() =>
-    period.totalLimit === null
-      ? ''
-      : formatMinorForInput(period.totalLimit, mainCurrency, localeOf(language)),
+    totalLimit === null ? '' : formatMinorForInput(totalLimit, currency, locale),
   )
-  const tiles = layout === 'tiles'
+  const tiles = useWideWeb()
   const edit = () => setEditing(true)
   const limit = (size: TextSize) => (
     <OptionalMoney
       testID="period-limit-value"
-      amount={period.totalLimit}
-      currency={mainCurrency}
+      amount={totalLimit}
+      currency={currency}
       size={size}
     />
   )
 
   if (editing) {
     return (
-      <WebDense on={tiles}>
-        <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
-          {/* As tall as with the button, so that the title stays where it is. */}
-          <Row alignItems="center" minHeight={tiles ? undefined : '$touch'}>
-            <CardTitle>{title}</CardTitle>
-          </Row>
-          <LimitEditor
-            period={period}
-            currency={mainCurrency}
-            label={title}
-            text={typed}
-            onChangeText={setTyped}
-            large={!tiles}
-            onClose={() => setEditing(false)}
-          />
-        </Card>
-      </WebDense>
+      <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
+        {/* As tall as with the button, so that the title stays where it is. */}
+        <Row alignItems="center" minHeight={tiles ? undefined : '$touch'}>
+          <CardTitle>{title}</CardTitle>
+        </Row>
+        <LimitEditor
+          period={period}
+          label={title}
+          text={typed}
+          onChangeText={setTyped}
+          large={!tiles}
+          onClose={() => setEditing(false)}
+        />
+      </Card>
     )
   }
   if (tiles) {
@@ -94,8 +81,14 @@ export function PeriodLimitCard({
           >
             {limit(PERIOD_LIMIT_TEXT.tile)}
           </StatTile>
-          {figures && <PeriodFigureTiles figures={figures} currency={mainCurrency} />}
-          {trailing}
+          {figures && <PeriodFigureTiles figures={figures} currency={currency} />}
+          <StatTile
+            testID="budget-pool"
+            label={t('budget.discretionaryPool')}
+            frame={LIMIT_TILE_FRAME}
+          >
+            <OptionalMoney amount={budget.pool} currency={currency} size={PERIOD_LIMIT_TEXT.tile} />
+          </StatTile>
         </Row>
         {figures && <ReserveNote figures={figures} />}
       </Box>
@@ -108,7 +101,7 @@ export function PeriodLimitCard({
         <EditButton onPress={edit} />
       </Row>
       {limit(PERIOD_LIMIT_TEXT.value)}
-      {figures && <PeriodFigures figures={figures} currency={mainCurrency} />}
+      {figures && <PeriodFigures figures={figures} currency={currency} />}
     </Card>
   )
 }
@@ -148,7 +141,6 @@ function EditButton({ density, onPress }: { density?: 'dense'; onPress: () => vo
 /** Takes another limit, or none when the field is left empty. */
 function LimitEditor({
   period,
-  currency,
   label,
   text,
   onChangeText,
@@ -156,7 +148,6 @@ function LimitEditor({
   onClose,
 }: {
   period: BudgetPeriodRecord
-  currency: string
   label: string
   text: string
   onChangeText: (text: string) => void
@@ -164,17 +155,13 @@ function LimitEditor({
   onClose: () => void
 }) {
   const { t } = useTranslation()
-  const [error, setError] = useState<string>()
+  const { currency } = period
+  const saving = useSaving(onClose, t('budget.saveFailed'))
 
-  const save = async () => {
+  const save = () => {
     const limit = parseLimit(text, currency)
-    if (!limit.ok) return setError(amountFaultText(limit, t))
-    try {
-      await updateBudgetPeriod(period.id, { totalLimit: limit.amount })
-      onClose()
-    } catch {
-      setError(t('budget.saveFailed'))
-    }
+    if (!limit.ok) return saving.refuse(amountFaultText(limit, t))
+    return saving.save(() => updateBudgetPeriod(period.id, { totalLimit: limit.amount }))
   }
 
   const largeText = useRowStacked()
@@ -191,7 +178,7 @@ function LimitEditor({
         value={text}
         onChangeValue={onChangeText}
         onSubmitEditing={save}
-        error={error}
+        error={saving.errorAt()}
       />
       <Row flexWrap="wrap" gap="$sm">
         <Button testID="period-limit-save" {...width} onPress={save}>

@@ -1,11 +1,11 @@
 import { type AmountMinor, limitUsage } from '@/core'
-import type { ReadyBudgetView } from '@/data/budget/budgetView'
+import type { Budget } from '@/data/budget/budget'
 import type { ProgressTone } from '@/ui/states/ProgressBar'
 
 /** Why nothing is free, and the amount to name: the excess, or all that is held back. */
 export type Overspend = { reason: 'limit' | 'reserve'; amount: AmountMinor }
 
-export function overspend({ free, spent, reserved, current }: ReadyBudgetView): Overspend | null {
+export function overspend({ free, spent, reserved, current }: Budget): Overspend | null {
   if (free === null || free >= 0) return null
   const excess = spent - (current.totalLimit ?? 0)
   return excess > 0 ? { reason: 'limit', amount: excess } : { reason: 'reserve', amount: reserved }
@@ -24,7 +24,7 @@ export type PeriodLimitFigures = {
 }
 
 /** Null without a total limit. */
-export function periodFigures(view: ReadyBudgetView): PeriodLimitFigures | null {
+export function periodFigures(view: Budget): PeriodLimitFigures | null {
   const { spent, free, pace, reserved, current } = view
   if (current.totalLimit === null || free === null || pace === null) return null
   const over = overspend(view)

@@ -2,6 +2,7 @@ import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Row, type TextStyleToken } from '@/ui/layer'
 import type { CardTone } from '@/ui/lists/Card'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { PERIOD_LIMIT_TEXT } from './PeriodFigures'
 
 // Placeholders in the shape of what they stand for, so that nothing moves when it arrives.
@@ -73,13 +74,10 @@ export function ListCardSkeleton({ rows = 3 }: { rows?: number }) {
 }
 
 /** The budget tab. */
-export function BudgetSkeleton({ wide = false }: { wide?: boolean }) {
-  if (wide) {
+export function BudgetSkeleton() {
+  if (useWideWeb()) {
     return (
       <SkeletonBlock testID="budget-skeleton" gap="$xl">
-        <Row justifyContent="flex-end">
-          <SkeletonControl height="$chip" width="15%" />
-        </Row>
         <Row gap="$lg">
           <StatTileSkeleton value={PERIOD_LIMIT_TEXT.tile} />
           <StatTileSkeleton value={PERIOD_LIMIT_TEXT.tile} />

@@ -1,5 +1,6 @@
-import type { BudgetView } from '@/data/budget/budgetView'
-import { type DateLocale, useTranslation } from '@/i18n'
+import type { Budget } from '@/data/budget/budget'
+import type { Load } from '@/data/live/load'
+import { useTranslation } from '@/i18n'
 import { openQuickQueries } from '@/shell/navigation/quick'
 import { Card, QueryState, SectionHeader } from '@/ui'
 import { useRowStacked } from '@/ui/fields/FormRow'
@@ -11,25 +12,19 @@ import { useQuickQueries } from './useQuickQueries'
 const SHOWN = 4
 
 /** The home tab's card of saved checks, absent while there is none to show. */
-export function QuickQueriesBlock({ budget, locale }: { budget: BudgetView; locale: DateLocale }) {
+export function QuickQueriesBlock({ budget }: { budget: Load<Budget> }) {
   const checks = useQuickQueries(budget)
-  if (checks.status === 'ready') return <FirstChecks items={checks.items} locale={locale} />
-  if (checks.state.status === 'loading') return null
+  if (checks.status === 'ready') return <FirstChecks items={checks.value} />
+  if (checks.status === 'loading') return null
   return (
     <Card>
-      <QueryState state={checks.state} />
+      <QueryState state={checks} />
     </Card>
   )
 }
 
 /** The first few checks, two in a row unless text is large; the rest are on their own tab. */
-export function FirstChecks({
-  items,
-  locale,
-}: {
-  items: readonly QuickQueryItem[]
-  locale: DateLocale
-}) {
+export function FirstChecks({ items }: { items: readonly QuickQueryItem[] }) {
   const { t } = useTranslation()
   const largeText = useRowStacked()
   if (items.length === 0) return null
@@ -46,7 +41,7 @@ export function FirstChecks({
       <Row flexWrap="wrap" justifyContent="space-between" rowGap="$sm">
         {items.slice(0, SHOWN).map((item) => (
           <Box key={item.query.id} width={largeText ? '100%' : '48%'}>
-            <QuickQueryCard item={item} locale={locale} tone="well" onPress={openQuickQueries} />
+            <QuickQueryCard item={item} tone="well" onPress={openQuickQueries} />
           </Box>
         ))}
       </Row>

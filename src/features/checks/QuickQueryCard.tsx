@@ -1,5 +1,5 @@
 import { NBSP } from '@/core'
-import { type DateLocale, useTranslation } from '@/i18n'
+import { useTranslation } from '@/i18n'
 import { AppText, Money } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
@@ -37,19 +37,16 @@ interface Shown {
 /** A saved check with its answer, as a card or as the row of a table. */
 export function QuickQueryCard({
   item,
-  locale,
   onPress,
   tone = 'card',
   layout = 'card',
 }: {
   item: QuickQueryItem
-  /** The language in which amounts are read out. */
-  locale: DateLocale
   onPress?: () => void
   tone?: QuickCardTone
   layout?: 'card' | 'row'
 }) {
-  const { t } = useTranslation()
+  const { t, locale } = useTranslation()
   const { query, categoryName, answer } = item
   const title = quickTitle(item, t)
   const spoken = quickCardLabel({

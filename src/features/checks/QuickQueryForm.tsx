@@ -1,16 +1,16 @@
-import { useRef, useState } from 'react'
-import type { ScrollView } from 'react-native'
+import { useState } from 'react'
 import {
   createQuickQuery,
   softDeleteQuickQuery,
   updateQuickQuery,
 } from '@/data/access/quickQueries'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
-import { type DateLocale, useTranslation } from '@/i18n'
+import { useTranslation } from '@/i18n'
 import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
+import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Row } from '@/ui/layer'
 
 /** The sheet that makes, changes or deletes a saved check. */
@@ -18,52 +18,36 @@ export function QuickQueryForm({
   existing,
   categories,
   mainCurrency,
-  locale,
   onClose,
 }: {
   /** None for a new check. */
   existing?: QuickQueryRecord | undefined
   categories: readonly CategoryRecord[]
   mainCurrency: string
-  locale: DateLocale
   onClose: () => void
 }) {
-  const { t } = useTranslation()
+  const { t, locale } = useTranslation()
   const [amount, setAmount] = useState(
     existing ? formatMinorForInput(existing.amount, existing.currency, locale) : '',
   )
   const [label, setLabel] = useState(existing?.label ?? '')
   const [categoryId, setCategoryId] = useState(existing?.categoryId ?? null)
-  const [error, setError] = useState<string>()
-  const form = useRef<ScrollView>(null)
+  const saving = useSaving(onClose, t('quick.saveFailed'))
   const currency = existing?.currency ?? mainCurrency
 
-  // The message stands at the top, the buttons below a list of any length.
-  const refuse = (message: string) => {
-    setError(message)
-    form.current?.scrollTo({ y: 0 })
-  }
-
-  const closeAfter = async (write: Promise<unknown>) => {
-    try {
-      await write
-      onClose()
-    } catch {
-      refuse(t('quick.saveFailed'))
-    }
-  }
-
-  const save = async () => {
+  const save = () => {
     // Whatever a check was saved in before, from now on its number means the main currency.
     const typed = parseAmount(amount, mainCurrency)
-    if (!typed.ok) return refuse(amountFaultText(typed, t))
+    if (!typed.ok) return saving.refuse(amountFaultText(typed, t))
     const fields = {
       label: label.trim() || null,
       amount: typed.amount,
       currency: mainCurrency,
       categoryId,
     }
-    await closeAfter(existing ? updateQuickQuery(existing.id, fields) : createQuickQuery(fields))
+    return saving.save(() =>
+      existing ? updateQuickQuery(existing.id, fields) : createQuickQuery(fields),
+    )
   }
 
   return (
@@ -71,7 +55,7 @@ export function QuickQueryForm({
       testID="quick-form"
       title={t(existing ? 'quick.editTitle' : 'quick.createTitle')}
       onClose={onClose}
-      bodyRef={form}
+      bodyRef={saving.scroll}
       footer={
         <>
           <Button testID="quick-save" onPress={save}>
@@ -83,7 +67,7 @@ export function QuickQueryForm({
                 testID="quick-delete"
                 variant="danger"
                 flex={1}
-                onPress={() => closeAfter(softDeleteQuickQuery(existing.id))}
+                onPress={() => saving.save(() => softDeleteQuickQuery(existing.id))}
               >
                 {t('quick.delete')}
               </Button>
@@ -106,10 +90,10 @@ export function QuickQueryForm({
           value={amount}
           onChangeValue={(text) => {
             setAmount(text)
-            setError(undefined)
+            saving.forget()
           }}
           onSubmitEditing={save}
-          error={error}
+          error={saving.errorAt()}
         />
         {currency !== mainCurrency && (
           <Notice

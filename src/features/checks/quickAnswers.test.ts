@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { budgetChainOf, chooseBudgetView } from '@/data/budget/budgetView'
-import { NO_PLANNED } from '@/data/budget/localDayMath'
+import { budgetChainOf, budgetOfMonth } from '@/data/budget/budget'
 import type { QuickQueryRecord } from '@/data/schema/records'
 import { answerQuickQueries, quickAnswerFor, quickCardLabel } from './quickAnswers'
 
@@ -9,7 +8,7 @@ const common = { userId: 'me', spaceId: null, createdAt: NOW, updatedAt: NOW, de
 
 /** December with a limit of 500.00 and 30.00 planned for lunches, in the given currency. */
 function december({ totalLimit = 50_000 as number | null, currency = 'USD', main = 'USD' } = {}) {
-  const { chain, excluded } = budgetChainOf(
+  const months = budgetChainOf(
     [
       {
         ...common,
@@ -35,14 +34,9 @@ function december({ totalLimit = 50_000 as number | null, currency = 'USD', main
     [],
     NOW,
   )
-  return chooseBudgetView({
-    waiting: null,
-    storedCurrency: main,
-    chain,
-    excluded,
-    today: NOW,
-    plannedIn: () => NO_PLANNED,
-  })
+  const [month] = months.chain
+  if (!month) throw new Error('no month')
+  return budgetOfMonth(months, month, main, NOW)
 }
 
 const check = (fields: Partial<QuickQueryRecord> = {}): QuickQueryRecord => ({
@@ -76,7 +70,7 @@ test('a check is judged by the free money, and by the envelope of its category',
 
 test('a check says why it has no answer, the first reason first', () => {
   const inEuros = december({ currency: 'EUR' })
-  expect(quickAnswerFor(check(), { status: 'no-currency' }, null, noRate)).toEqual({
+  expect(quickAnswerFor(check(), null, null, noRate)).toEqual({
     status: 'no-grounds',
   })
   // No rate can tell what the user would say in the new currency.

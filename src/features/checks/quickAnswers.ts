@@ -1,12 +1,6 @@
-import {
-  type AmountMinor,
-  type CanISpendResult,
-  formatMoney,
-  type RateString,
-  type SpendVerdict,
-} from '@/core'
-import type { BudgetView } from '@/data/budget/budgetView'
-import type { NotReady } from '@/data/live/loadState'
+import { type AmountMinor, type CanISpendResult, formatMoney, type SpendVerdict } from '@/core'
+import type { Budget } from '@/data/budget/budget'
+import type { RateOf } from '@/data/rates/useCurrentRates'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import type { DateLocale, Translate } from '@/i18n'
 import { presetAmountInPeriod } from '../question/question'
@@ -37,16 +31,11 @@ export type QuickQueryItem = {
   answer: QuickAnswer
 }
 
-export type QuickQueriesView =
-  { status: 'blocked'; state: NotReady } | { status: 'ready'; items: readonly QuickQueryItem[] }
-
-type RateOf = (from: string, to: string) => RateString | null
-
-/** Answers all saved checks, in their order. */
+/** Answers all saved checks, in their order. Without a budget there is nothing to judge by. */
 export function answerQuickQueries(
   queries: readonly QuickQueryRecord[],
   categories: readonly CategoryRecord[],
-  budget: BudgetView,
+  budget: Budget | null,
   rateOf: RateOf,
 ): QuickQueryItem[] {
   const byId = new Map(categories.map((category) => [category.id, category]))
@@ -64,11 +53,11 @@ export function answerQuickQueries(
 
 export function quickAnswerFor(
   query: QuickQueryRecord,
-  budget: BudgetView,
+  budget: Budget | null,
   categoryName: string | null,
   rateOf: RateOf,
 ): QuickAnswer {
-  if (budget.status !== 'ready') return { status: 'no-grounds' }
+  if (!budget) return { status: 'no-grounds' }
   const { mainCurrency } = budget
   const presetCurrency = query.currency
   if (presetCurrency !== mainCurrency) {

@@ -1,6 +1,7 @@
 import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box, Row } from '@/ui/layer'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { ListCardSkeleton } from '../budget/skeletons'
 import { QuickBlockSkeleton } from '../checks/quickSkeletons'
 import { homeHeroShape } from './homeHeroShape'
@@ -32,8 +33,8 @@ function BalanceSkeleton({ tile = false }: { tile?: boolean }) {
 }
 
 /** The home tab. */
-export function HomeSkeleton({ wide = false }: { wide?: boolean }) {
-  if (wide) {
+export function HomeSkeleton() {
+  if (useWideWeb()) {
     return (
       <SkeletonBlock testID="home-skeleton" gap="$xl">
         <Row gap="$lg">

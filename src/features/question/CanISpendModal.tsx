@@ -1,8 +1,7 @@
 import { useEffect, useRef } from 'react'
 import type { View } from 'react-native'
 import type { CanISpendResult } from '@/core'
-import { categoriesQuery } from '@/data/access/categories'
-import type { ReadyBudgetView } from '@/data/budget/budgetView'
+import type { Budget } from '@/data/budget/budget'
 import { useBudget } from '@/data/budget/useBudget'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useCategories } from '@/data/seeding/useCategories'
@@ -19,10 +18,10 @@ import { VerdictCard, verdictInk } from './VerdictCard'
 export function CanISpendModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation()
   const today = useToday()
-  const budget = useBudget(today)
+  const budget = useBudget()
   // Asked for here, so that they load while the budget does.
-  const categories = useCategories(() => categoriesQuery.active())
-  const ready = budget.status === 'ready' ? budget : null
+  const categories = useCategories()
+  const ready = budget.status === 'ready' ? budget.value : null
   const question = useQuestion(ready, today)
   const { result } = question
   return (
@@ -44,16 +43,17 @@ export function CanISpendModal({ onClose }: { onClose: () => void }) {
       }
     >
       <Box px="$lg" paddingBottom="$lg" gap="$lg">
-        {budget.status === 'blocked' && <QueryState state={budget.state} />}
-        {!ready && budget.status !== 'blocked' && (
+        {budget.status === 'no-currency' ? (
           <AppText testID="can-i-spend-no-currency">{t('state.stuck.awaitingSync.check')}</AppText>
+        ) : (
+          budget.status !== 'ready' && <QueryState state={budget} />
         )}
         {ready && result && <Answer result={result} />}
         {ready && !result && (
           <Form
             question={question}
             budget={ready}
-            categories={categories.status === 'ready' ? categories.rows : []}
+            categories={categories.status === 'ready' ? categories.value : []}
           />
         )}
       </Box>
@@ -67,7 +67,7 @@ function Form({
   categories,
 }: {
   question: Question
-  budget: ReadyBudgetView
+  budget: Budget
   categories: readonly CategoryRecord[]
 }) {
   const { t } = useTranslation()

@@ -1,17 +1,17 @@
 import { useRef, useState } from 'react'
 import type { ScrollView } from 'react-native'
 import type { CanISpendResult } from '@/core'
-import type { ReadyBudgetView } from '@/data/budget/budgetView'
+import type { Budget } from '@/data/budget/budget'
 import { rateOf } from '@/data/money/ratePlans'
 import { useAutoRate } from '@/data/rates/useAutoRate'
-import { localeOf, useTranslation } from '@/i18n'
+import { useTranslation } from '@/i18n'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { nextRateText, questionFaultText, resolveQuestionAmount } from './question'
 
 export type Question = ReturnType<typeof useQuestion>
 
 /** What is typed and picked to ask with, and the answer as of the moment of asking. */
-export function useQuestion(budget: ReadyBudgetView | null, today: Date) {
+export function useQuestion(budget: Budget | null, today: Date) {
   const { t } = useTranslation()
   const [amount, setAmount] = useState('')
   const [categoryId, setCategoryId] = useState<string | null>(null)
@@ -66,10 +66,10 @@ export function useQuestion(budget: ReadyBudgetView | null, today: Date) {
 
 /** The text of the rate field: today's rate as soon as it is known, until another is typed. */
 function useRateText(from: string | undefined, to: string | undefined, today: Date) {
-  const { language } = useTranslation()
+  const { locale } = useTranslation()
   const known = useAutoRate({ from, to, date: today })
   const rate = known && rateOf(known)
-  const prefill = rate === null ? '' : formatFxRateInput(rate, localeOf(language))
+  const prefill = rate === null ? '' : formatFxRateInput(rate, locale)
 
   const [field, setField] = useState({ text: prefill, prefill })
   if (field.prefill !== prefill) {

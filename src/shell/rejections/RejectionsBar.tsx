@@ -11,7 +11,7 @@ import { useRejectionAnnouncement } from './useRejectionAnnouncement'
 export function RejectionsBar() {
   const { t } = useTranslation()
   const load = useScopedQuery(rejectionsQuery.list)
-  const rows = load.status === 'ready' ? load.rows : null
+  const rows = load.status === 'ready' ? load.value : null
   const announced = useRejectionAnnouncement(rows?.map(({ id }) => id) ?? null)
   // The bar also shows on the screen that it leads to.
   const isOpen = usePathname() === '/rejections'

@@ -26,7 +26,7 @@ export function RejectionsScreen() {
           onBack={closeRejections}
           backLabel={t('rejections.back')}
         />
-        {load.rows.length === 0 ? (
+        {load.value.length === 0 ? (
           <AppText testID="rejections-empty" color="$textTertiary">
             {t('rejections.empty')}
           </AppText>
@@ -35,7 +35,7 @@ export function RejectionsScreen() {
             {t('rejections.intro')}
           </AppText>
         )}
-        {load.rows.map((row) => (
+        {load.value.map((row) => (
           <RejectionCard key={row.id} view={describeRejection(row, language)} />
         ))}
       </Box>

@@ -38,7 +38,7 @@ export function SessionGate() {
 /** Keeps language and date formats as the user's settings have them, whichever device set them. */
 export function LocaleSyncGate() {
   const settings = useScopedQuery(userSettingsQuery)
-  const row = settings.status === 'ready' ? settings.rows[0] : undefined
+  const row = settings.status === 'ready' ? settings.value[0] : undefined
 
   const locale = row?.locale
   useEffect(() => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { db } from '@/data/database'
 import { bootDetailSnapshot, bootOutcomeSnapshot } from '@/data/owner/bootOutcome'
 import { localDayOf } from '@/data/owner/days'
-import { ownerSnapshot } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
 import { appNow } from '@/i18n'
@@ -54,9 +54,9 @@ const signInAs = (userId: string) =>
 describe('whose data it finds', () => {
   it('gives a new device an owner with starter data and this month’s budget', async () => {
     expect(await bootstrapData()).toBe('local')
-    expect(ownerSnapshot()).not.toBeNull()
+    expect(localOwner.get()).not.toBeNull()
     const periods = await db.selectFrom('budgetPeriods').select('userId').execute()
-    expect(periods).toEqual([{ userId: ownerSnapshot() }])
+    expect(periods).toEqual([{ userId: localOwner.get() }])
     expect(await db.selectFrom('categories').select('id').execute()).not.toHaveLength(0)
   })
 
@@ -72,7 +72,7 @@ describe('whose data it finds', () => {
   it('waits for an account that has not arrived yet, and opens one that has', async () => {
     await signInAs(ANNA)
     expect(await bootstrapData()).toBe('awaiting-account')
-    expect(ownerSnapshot()).toBe(ANNA)
+    expect(localOwner.get()).toBe(ANNA)
     expect(scheduleAccountBootstrap).toHaveBeenCalledWith(ANNA)
     await settingsOf(ANNA)
     expect(await bootstrapData()).toBe('local')
@@ -129,7 +129,7 @@ describe('a session beside somebody else’s data', () => {
   it('is left when its sign-in was never settled', async () => {
     expect(await bootstrapData()).toBe('local')
     expect(getSession()).toBeNull()
-    expect(ownerSnapshot()).toBe(data.ownerId)
+    expect(localOwner.get()).toBe(data.ownerId)
   })
 
   it.each([

@@ -5,7 +5,7 @@ import {
   AmbiguousLocalOwnerError,
   ensureCurrentUser,
   foreignOwner,
-  setCurrentUserId,
+  localOwner,
 } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
@@ -111,7 +111,7 @@ async function openLocalOwner(): Promise<LocalData> {
 }
 
 async function openAccount(userId: string): Promise<LocalData> {
-  setCurrentUserId(userId)
+  localOwner.set(userId)
   const settings = await getUserSettings()
   if (!settings) return { outcome: 'awaiting-account' }
   await completeLocalSetup(settings.locale)

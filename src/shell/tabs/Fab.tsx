@@ -6,6 +6,7 @@ import { Box, Press, useTheme } from '@/ui/layer'
 import { useFloatShadow } from '@/ui/layers/shadow'
 import { useNavBarHeight, useTabDockHeight } from '@/ui/page/dockMetrics'
 import { iconSize } from '@/ui/theme/tokens'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { FAB_BOTTOM_GAP, fabBottom } from './fabPlace'
 
 /** The add button that floats over a tab; it rises with the status dock. */
@@ -49,5 +50,7 @@ export function Fab({
 
 /** Ends the list under an add button, so that its last row can scroll clear of it. */
 export function FabSpacer() {
+  const wide = useWideWeb()
+  if (wide) return null
   return <Box testID="fab-spacer" height="$fab" marginBottom={FAB_BOTTOM_GAP} />
 }

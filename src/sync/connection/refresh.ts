@@ -2,7 +2,7 @@ import type { SyncStatus } from '@powersync/common'
 import { useSyncExternalStore } from 'react'
 import { powerSync } from '@/data/database'
 import { triggerUpload } from '@/data/database/sdkWorkarounds'
-import { ownerSnapshot } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { checkpointFailure, contractMismatch, networkWatch } from '@/data/signals/syncSignals'
 import { singleFlight } from '@/platform/singleFlight'
 import {
@@ -224,7 +224,7 @@ const refresh = createRequestSync({
   enabled: SYNC_ENABLED,
   hasSession: isAuthenticated,
   isConnected: isSyncConnected,
-  owner: ownerSnapshot,
+  owner: localOwner.get,
   networkOffline: networkWatch.isOffline,
   probe: fetchPowerSyncToken,
   pendingCount: uploadQueueCount,

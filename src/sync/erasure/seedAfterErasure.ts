@@ -1,7 +1,7 @@
 import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
 import { getUserSettings } from '@/data/access/settings'
 import { powerSync } from '@/data/database'
-import { ownerSnapshot } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { appNow } from '@/i18n'
@@ -11,7 +11,7 @@ import { appNow } from '@/i18n'
  * a group, no account could be created. Before the account's data is here, nothing is missing yet.
  */
 export async function seedAfterErasure(): Promise<void> {
-  if (ownerSnapshot() === null || !powerSync.currentStatus.hasSynced) return
+  if (localOwner.get() === null || !powerSync.currentStatus.hasSynced) return
   try {
     const settings = await getUserSettings()
     if (!settings || settings.personalEpoch === 0) return

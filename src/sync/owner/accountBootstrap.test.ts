@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { databaseInstanceSnapshot, db } from '@/data/database'
 import { bootOutcomeSnapshot, publishBootOutcome } from '@/data/owner/bootOutcome'
-import { resetCurrentUserCache, setCurrentUserId } from '@/data/owner/owner'
+import { localOwner, resetCurrentUserCache } from '@/data/owner/owner'
 import { disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { scheduleAccountBootstrap } from './accountBootstrap'
@@ -14,7 +14,7 @@ vi.spyOn(console, 'info').mockImplementation(() => {})
 beforeEach(async () => {
   warn.mockClear()
   data = await openTestData({ owner: null })
-  setCurrentUserId(data.ownerId)
+  localOwner.set(data.ownerId)
   publishBootOutcome('awaiting-account')
   const downloaded = new Promise<void>((resolve) => {
     download = resolve

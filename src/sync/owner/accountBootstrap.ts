@@ -1,7 +1,7 @@
 import { getUserSettings } from '@/data/access/settings'
 import { powerSync } from '@/data/database'
 import { bootOutcomeSnapshot, publishBootOutcome } from '@/data/owner/bootOutcome'
-import { ensureSettingsForUser, ownerSnapshot } from '@/data/owner/owner'
+import { ensureSettingsForUser, localOwner } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
 import { completeLocalSetup } from './localSetup'
@@ -26,7 +26,7 @@ export function scheduleAccountBootstrap(userId: string): void {
 async function bootstrap(userId: string, isLatest: () => boolean): Promise<void> {
   await firstDownload(userId, isLatest)
   // After a long wait, the device may belong to somebody else or to nobody.
-  if (!isLatest() || ownerSnapshot() !== userId) return
+  if (!isLatest() || localOwner.get() !== userId) return
 
   const settings = (await ensureSettingsForUser(userId)) ?? (await getUserSettings())
   if (!settings) return

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createBudgetAllocation, findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
 import { db, powerSync } from '@/data/database'
-import { ownerSnapshot } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { autoseedRowIds, seedIfEmpty } from '@/data/seeding/seed'
 import { createMemoryKv, type Kv } from '@/platform/kv'
@@ -63,7 +63,7 @@ test('all rows change hands, under the ids that every device of the account deri
 
   const settings = await db.selectFrom('userSettings').selectAll().execute()
   expect(settings).toMatchObject([{ id: account, mainCurrency: 'EUR', dateFormat: null }])
-  expect([ownerSnapshot(), await readClaimRow(), await readIntent(kv)]).toEqual([
+  expect([localOwner.get(), await readClaimRow(), await readIntent(kv)]).toEqual([
     account,
     account,
     null,
@@ -91,14 +91,14 @@ test('a failed move changes nothing, and the next start finishes it', async () =
     CREATE TEMP TRIGGER full AFTER INSERT ON ps_data_local__local_user
     BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
   await expect(migrateLocalUser(kv, toAccount())).rejects.toThrow('disk full')
-  expect(ownerSnapshot()).toBe(data.ownerId)
+  expect(localOwner.get()).toBe(data.ownerId)
   expect(await db.selectFrom('userSettings').select('userId').execute()).toEqual([
     { userId: data.ownerId },
   ])
 
   await powerSync.execute('DROP TRIGGER full')
   expect(await resumeMigration(kv)).toMatchObject({ noop: false })
-  expect(ownerSnapshot()).toBe(account)
+  expect(localOwner.get()).toBe(account)
   expect(await resumeMigration(kv)).toBeNull()
 })
 
@@ -107,7 +107,7 @@ test('an intent for an account that the device no longer belongs to is dropped',
   await claimDevice(kv, 'somebody-else')
   expect(await resumeMigration(kv)).toBeNull()
   expect(await readIntent(kv)).toBeNull()
-  expect(ownerSnapshot()).toBe(data.ownerId)
+  expect(localOwner.get()).toBe(data.ownerId)
 })
 
 const mainCurrency = 'EUR'

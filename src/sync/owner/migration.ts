@@ -1,7 +1,7 @@
 import type { AuthResultResponse } from '@/core'
 import { db } from '@/data/database'
 import { newUpdatedAt } from '@/data/owner/clock'
-import { setCurrentUserId } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import type { DataHandle } from '@/data/schema/records'
 import { OWNED_TABLES } from '@/data/schema/tables'
 import { MERGE_YIELD_AT } from '@/data/seeding/seed'
@@ -70,7 +70,7 @@ export async function migrateLocalUser(kv: Kv, intent: MigrationIntent): Promise
     migratedRows = await db.transaction().execute((tx) => migrateIn(tx, kv, intent))
   } catch (error) {
     const landed = await hasLanded(intent).catch(() => false)
-    if (!landed) setCurrentUserId(intent.from)
+    if (!landed) localOwner.set(intent.from)
     throw error
   }
   await clearIntent(kv)
@@ -112,7 +112,7 @@ async function migrateIn(
     moved += own.length + yielded.length
   }
 
-  setCurrentUserId(to)
+  localOwner.set(to)
   await claimDevice(kv, to, { tx })
   await writeSuperseded(tx, reissued.superseded)
   return moved

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { db } from '@/data/database'
-import { ownerSnapshot, setCurrentUserId } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, setSession } from '@/services/session/session'
@@ -62,7 +62,7 @@ test('starter data is nothing to keep; a limit or a category of one’s own is',
 test('rows of a third person leave nothing to decide', async () => {
   await data.add('userSettings', { userId: 'ben' })
   expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ reason: 'foreign-rows' })
-  setCurrentUserId(null)
+  localOwner.set(null)
   expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ reason: 'unknown-currency' })
 })
 
@@ -72,7 +72,7 @@ test('without a sync, no data is given up for data that cannot come', async () =
   await expect(prepareAttachment('ann')).rejects.toMatchObject({ branch: 'wipe' })
   await expect(discardAutoseedAndConnect('ann')).rejects.toMatchObject({ branch: 'replace' })
   expect(await db.selectFrom('categories').selectAll().execute()).toEqual(before)
-  expect([ownerSnapshot(), await readWipeMarker(kv)]).toEqual([data.ownerId, null])
+  expect([localOwner.get(), await readWipeMarker(kv)]).toEqual([data.ownerId, null])
 })
 
 test('a device bound to an account is free again once it holds somebody else’s data', async () => {
@@ -95,7 +95,7 @@ test('a start finishes an interrupted wipe, which outdoes a move', async () => {
   await signInAs('ann')
   await resumeInterruptedOnBoot()
   expect(await db.selectFrom('userSettings').selectAll().execute()).toEqual([])
-  expect([ownerSnapshot(), await readIntent(kv), await readWipeMarker(kv)]).toEqual([
+  expect([localOwner.get(), await readIntent(kv), await readWipeMarker(kv)]).toEqual([
     'ann',
     null,
     null,

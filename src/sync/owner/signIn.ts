@@ -1,4 +1,4 @@
-import { currentUserId, foreignOwner, ownerSnapshot, setCurrentUserId } from '@/data/owner/owner'
+import { currentUserId, foreignOwner, localOwner } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
 import { getSession, type SignInResult, SYNC_ENABLED } from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
@@ -40,7 +40,7 @@ export async function prepareAttachment(userId: string): Promise<AttachmentDecis
       await releaseDevice(kv)
       return 'migrate'
     }
-    setCurrentUserId(userId)
+    localOwner.set(userId)
     await claimDevice(kv, userId)
     await learnAccountEpoch({ userId, restampQueue: false, hold: false })
     await connect()
@@ -58,7 +58,7 @@ export async function planAfterLogin({
   user,
   account,
 }: Pick<SignInResult, 'user' | 'account'>): Promise<MigrationPlan> {
-  const owner = ownerSnapshot()
+  const owner = localOwner.get()
   if (owner === null) {
     console.warn('[migrate] план не считается: локальный владелец неизвестен')
     return { kind: 'undecidable', reason: 'unknown-currency' }
@@ -77,7 +77,7 @@ export async function planAfterLogin({
 
 /** What a new account could take over from this device. */
 export async function localDataForRegistration(): Promise<LocalData> {
-  const owner = ownerSnapshot()
+  const owner = localOwner.get()
   return owner === null ? { hasLocalData: false, mainCurrency: null } : localDataOf(owner)
 }
 
@@ -104,7 +104,7 @@ export async function replaceLocalAndConnect(userId: string): Promise<void> {
 
 /** Takes the account's data in place of what every new owner starts with. */
 export async function discardAutoseedAndConnect(userId: string): Promise<void> {
-  const owner = ownerSnapshot()
+  const owner = localOwner.get()
   if (owner === null || !(await hasOwnData(owner))) return replaceLocalAndConnect(userId)
   console.warn(
     `[migrate] отмена стирания: план сказал, что данных нет, но у ${owner} есть строки, переносим`,
@@ -145,7 +145,7 @@ async function replaceWithAccount(userId: string): Promise<void> {
 async function wipeAndClaim(userId: string): Promise<void> {
   await writeWipeMarker(kv, userId)
   await disconnectAndClear()
-  setCurrentUserId(userId)
+  localOwner.set(userId)
   await claimDevice(kv, userId)
   await learnAccountEpoch({ userId, restampQueue: false })
   await clearIntent(kv)

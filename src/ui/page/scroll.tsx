@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
 import { Box, Scroll, type ScrollProps } from '../layer'
 import { useAppColorScheme } from '../theme/themePreference'
+import { useWideWeb } from '../theme/useWideWeb'
 import { webStyle } from '../theme/webStyle'
 import { edgeScrollStyle, useWideFrame, WIDE_GUTTER } from '../theme/wide'
 import { useDockContentReserve } from './dockMetrics'
+import { useSyncRefreshControl } from './useSyncRefreshControl'
 
 /** The vertical scroll view of pushed screens. */
 export function ScreenScroll({ style, contentContainerStyle, ...props }: ScrollProps) {
@@ -23,9 +25,23 @@ export function DockSpacer() {
   return <Box testID="dock-spacer" style={{ height: useDockContentReserve() }} />
 }
 
-/** The scroll view of a tab screen. */
-export function TabScroll({ wide, children }: { wide: boolean; children: ReactNode }) {
-  return wide ? <WideScroll>{children}</WideScroll> : <Scroll bg="$background">{children}</Scroll>
+/** The scroll view of a tab; in the wide layout its content stands in one centred column. */
+export function TabScroll({ children }: { children: ReactNode }) {
+  const refreshControl = useSyncRefreshControl()
+  if (useWideWeb()) {
+    return (
+      <WideScroll>
+        {children}
+        <DockSpacer />
+      </WideScroll>
+    )
+  }
+  return (
+    <Scroll bg="$background" refreshControl={refreshControl}>
+      {children}
+      <DockSpacer />
+    </Scroll>
+  )
 }
 
 /** The scroll view of a tab in the wide layout: one centred column. */

@@ -2,28 +2,29 @@ import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { SegmentedControl } from '../controls/SegmentedControl'
 import { Box } from '../layer'
+import { useWideWeb } from '../theme/useWideWeb'
 import { switchScope } from './switchScope'
 import { type SpaceView, useSpaceView } from './useSpaceView'
 
 interface SwitcherProps {
   /** The screen's own view; without it the switcher looks for itself. */
   view?: SpaceView | undefined
-  compact?: boolean
 }
 
 /** Flips between the personal and the shared budget; nothing without a shared one. */
-export function ScopeSwitcher({ view, compact }: SwitcherProps) {
-  return view ? <Switcher view={view} compact={compact} /> : <OwnSwitcher compact={compact} />
+export function ScopeSwitcher({ view }: SwitcherProps) {
+  return view ? <Switcher view={view} /> : <OwnSwitcher />
 }
 
-function OwnSwitcher({ compact }: Pick<SwitcherProps, 'compact'>) {
-  return <Switcher view={useSpaceView()} compact={compact} />
+function OwnSwitcher() {
+  return <Switcher view={useSpaceView()} />
 }
 
 const PERSONAL = 'personal'
 
-function Switcher({ view, compact = false }: SwitcherProps & { view: SpaceView }) {
+function Switcher({ view }: { view: SpaceView }) {
   const { t } = useTranslation()
+  const compact = useWideWeb()
   const { scope, space } = view
   if (!space) return null
   return (

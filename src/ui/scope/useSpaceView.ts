@@ -1,6 +1,6 @@
-import { useEffect, useMemo } from 'react'
+import { useEffect } from 'react'
 import { mySpaceQuery } from '@/data/access/spaces'
-import type { NotReady } from '@/data/live/loadState'
+import type { Load } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { SpaceRecord } from '@/data/schema/records'
 import {
@@ -11,18 +11,15 @@ import {
 } from '@/data/scope/activeScope'
 import type { Scope } from '@/data/scope/scope'
 
-/**
- * Whose data a screen shows. Test `closed` first, then `state`; only then is there something to
- * draw.
- */
+/** Whose data a screen shows. */
 export interface SpaceView {
   readonly scope: Scope
   /** The user's shared budget, or null without one or while it isn't known. */
   readonly space: SpaceRecord | null
-  readonly ready: boolean
   /** The shared budget whose access was lost. */
   readonly closed: ClosedSpace | null
-  readonly state: NotReady | null
+  /** What is known of the memberships; before that nobody can tell whether the scope still holds. */
+  readonly load: Load<readonly SpaceRecord[]>
 }
 
 /** Whether the scope is a shared budget that the user no longer belongs to. */
@@ -35,17 +32,12 @@ export function useSpaceView(): SpaceView {
   const scope = useActiveScope()
   const closed = useClosedSpace()
   const load = useScopedQuery(mySpaceQuery)
-  const state = load.status === 'ready' ? null : load
-  const space = (load.status === 'ready' && load.rows[0]) || null
-  const ready = state === null
+  const space = (load.status === 'ready' && load.value[0]) || null
 
-  const vanished = spaceVanished(scope, ready, space?.id)
+  const vanished = spaceVanished(scope, load.status === 'ready', space?.id)
   useEffect(() => {
     if (vanished) markActiveSpaceClosed()
   }, [vanished])
 
-  return useMemo(
-    () => ({ scope, space, ready, closed, state }),
-    [scope, space, ready, closed, state],
-  )
+  return { scope, space, closed, load }
 }

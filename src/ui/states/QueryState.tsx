@@ -1,20 +1,19 @@
 import { type ReactNode, useEffect, useReducer } from 'react'
-import { type NotReady, waitShown } from '@/data/live/loadState'
+import { type NotReady, waitShown } from '@/data/live/load'
 import { appNow, useTranslation } from '@/i18n'
 import { QUIET_WAIT_MS } from '@/platform/deadlines'
 import { Button } from '../controls/Button'
 import { Box } from '../layer'
 import { AppText } from '../text/AppText'
+import { Notice } from './Notice'
 import { Skeleton } from './skeletons'
 
 /** What a screen shows while its data is not ready. */
 export function QueryState({
   state,
-  onRetry,
   entryHint = false,
 }: {
   state: NotReady
-  onRetry?: (() => void) | undefined
   /** For screens that enter or check an amount. */
   entryHint?: boolean
 }) {
@@ -26,12 +25,13 @@ export function QueryState({
       </Centred>
     )
   }
+  if (state.status === 'no-currency') return <NoCurrency unknown={state.unknown} />
   if (state.status === 'failed') {
     return (
       <Explanation
         title={t('state.failed.title')}
         body={t('state.failed.body')}
-        retry={onRetry && { label: t('state.failed.retry'), onPress: onRetry }}
+        retry={state.retry && { label: t('state.failed.retry'), onPress: state.retry }}
       />
     )
   }
@@ -50,10 +50,33 @@ export function QueryState({
         <Explanation
           title={t('state.stuck.timeout.title')}
           body={t('state.stuck.timeout.body')}
-          retry={onRetry && { label: t('state.stuck.timeout.retry'), onPress: onRetry }}
+          retry={state.retry && { label: t('state.stuck.timeout.retry'), onPress: state.retry }}
         />
       )
   }
+}
+
+/** Nothing can be reckoned without a main currency; one that a newer version wrote is named. */
+function NoCurrency({ unknown }: { unknown: string | undefined }) {
+  const { t } = useTranslation()
+  if (unknown !== undefined) {
+    return (
+      <Box p="$lg">
+        <Notice
+          testID="budget-bad-currency"
+          tone="warning"
+          text={t('settings.currencyUnrecognized', { code: unknown })}
+        />
+      </Box>
+    )
+  }
+  return (
+    <Centred>
+      <AppText color="$textSecondary" textAlign="center">
+        {t('state.notComputed')}
+      </AppText>
+    </Centred>
+  )
 }
 
 /** Tells that the record a screen was opened for is gone. */

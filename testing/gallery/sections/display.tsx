@@ -96,7 +96,7 @@ export const display: readonly Section[] = [
           <QueryState state={{ status: 'loading', since: SINCE }} />
         </Card>
         <Card>
-          <QueryState state={{ status: 'failed', error: new Error('disk') }} onRetry={nothing} />
+          <QueryState state={{ status: 'failed', error: new Error('disk'), retry: nothing }} />
         </Card>
         <Card>
           <NotFoundState />

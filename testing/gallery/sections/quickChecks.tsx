@@ -62,15 +62,15 @@ export const quickChecks: readonly Section[] = [
     name: 'saved checks',
     content: (
       <Box gap="$lg">
-        <FirstChecks items={ITEMS} locale="en" />
+        <FirstChecks items={ITEMS} />
         <QuickBlockSkeleton />
         {ITEMS.slice(0, 2).map((check) => (
-          <QuickQueryCard key={check.query.id} item={check} locale="en" />
+          <QuickQueryCard key={check.query.id} item={check} />
         ))}
         <QuickScreenSkeleton />
         <Table>
           {ITEMS.map((check) => (
-            <QuickQueryCard key={check.query.id} item={check} locale="en" layout="row" />
+            <QuickQueryCard key={check.query.id} item={check} layout="row" />
           ))}
         </Table>
       </Box>

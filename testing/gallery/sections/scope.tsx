@@ -1,27 +1,29 @@
+import type { SpaceRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { Box } from '@/ui/layer'
 import { ClosedSpaceNotice } from '@/ui/scope/ClosedSpaceNotice'
-import { ScopeLoading } from '@/ui/scope/ScopeLoading'
+import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import type { SpaceView } from '@/ui/scope/useSpaceView'
 import { SkeletonBlock, SkeletonText } from '@/ui/states/skeletons'
 import type { Section } from '../Gallery'
 
 const NOW = new Date(2026, 11, 17)
 
+const HOME: SpaceRecord = {
+  id: 'home',
+  ownerUserId: 'me',
+  name: 'Home and family',
+  currency: 'EUR',
+  createdAt: NOW,
+  updatedAt: NOW,
+  deletedAt: null,
+}
+
 const VIEW: SpaceView = {
   scope: PERSONAL_SCOPE,
-  space: {
-    id: 'home',
-    ownerUserId: 'me',
-    name: 'Home and family',
-    currency: 'EUR',
-    createdAt: NOW,
-    updatedAt: NOW,
-    deletedAt: null,
-  },
-  ready: true,
+  space: HOME,
   closed: null,
-  state: null,
+  load: { status: 'ready', value: [HOME] },
 }
 
 export const scope: readonly Section[] = [
@@ -30,16 +32,19 @@ export const scope: readonly Section[] = [
     content: (
       <Box gap="$lg">
         <Box height={220}>
-          <ScopeLoading
+          <ScopeScreen
+            name="held"
             view={VIEW}
-            state={{ status: 'loading', since: 0 }}
+            load={{ status: 'loading', since: 0 }}
             skeleton={
               <SkeletonBlock>
                 <SkeletonText size="$titleM" />
                 <SkeletonText size="$moneyL" width="40%" />
               </SkeletonBlock>
             }
-          />
+          >
+            {() => null}
+          </ScopeScreen>
         </Box>
         <Box height={560}>
           <ClosedSpaceNotice closed={{ spaceId: 'flat', name: 'Our flat', unsent: true }} />

@@ -1,5 +1,4 @@
 import type { AmountMinor, CanISpendResult, CategoryEnvelope, CivilDay, RateString } from '@/core'
-import type { NotReady } from '@/data/live/loadState'
 import {
   isIntactAllocation,
   isIntactPeriod,
@@ -35,19 +34,8 @@ import {
 /** Damaged records that were left out of every figure. */
 export type ExcludedCounts = { periods: number; allocations: number; transactions: number }
 
-/** The budget of a scope as a screen can show it, or why it can't. */
-export type BudgetView =
-  | { status: 'blocked'; state: NotReady }
-  /** The stored main currency is no currency that this version knows. */
-  | { status: 'bad-currency'; raw: string }
-  | { status: 'no-currency' }
-  /** The month has no budget yet. */
-  | { status: 'no-period'; mainCurrency: string; excluded: ExcludedCounts }
-  | ReadyBudgetView
-
-/** The running month. All amounts are in the period's own currency, `current.currency`. */
-export type ReadyBudgetView = {
-  status: 'ready'
+/** The running month of a scope. All amounts are in the period's own currency, `current.currency`. */
+export type Budget = {
   /** The scope's main currency now; the period keeps the one it began with. */
   mainCurrency: string
   excluded: ExcludedCounts
@@ -78,13 +66,16 @@ export type ReadyBudgetView = {
   canSpend: (amount: AmountMinor, categoryId: string) => CanISpendResult
 }
 
+/** The months of a scope, and how many damaged records they had to do without. */
+export type Months = { chain: BudgetChain; excluded: ExcludedCounts }
+
 /** Builds the chain of months from the intact records, and counts the others. */
 export function budgetChainOf(
   periods: readonly BudgetPeriodRecord[],
   allocations: readonly BudgetAllocationRecord[],
   transactions: readonly TransactionRecord[],
   today: Date,
-): { chain: BudgetChain; excluded: ExcludedCounts } {
+): Months {
   const period = splitIntact(periods, isIntactPeriod)
   const allocation = splitIntact(allocations, isIntactAllocation)
   const transaction = splitIntact(transactions, isIntactTransaction)
@@ -128,17 +119,15 @@ export function budgetPlanned(input: {
     joinedAt: Date | null
     joinedDay: CivilDay | null
   }[]
-  liveAccounts: ReserveLiveSets['accounts']
-  liveCategories: ReserveLiveSets['categories']
-  liveMembers: ReserveLiveSets['members']
+  live: ReserveLiveSets
   today: Date
   period: Pick<BudgetPeriodRecord, 'periodEnd' | 'currency'>
   rateOf: (from: string, to: string) => RateString | null
   contributionCategoryId: string | null
 }): PlannedObligations {
-  const { templates, today, period, rateOf, contributionCategoryId } = input
+  const { templates, live, today, period, rateOf, contributionCategoryId } = input
   const membersBySpace = new Map<string, Set<string>>()
-  for (const { spaceId, userId } of input.liveMembers) {
+  for (const { spaceId, userId } of live.members) {
     const members = membersBySpace.get(spaceId)
     if (members) members.add(userId)
     else membersBySpace.set(spaceId, new Set([userId]))
@@ -152,51 +141,47 @@ export function budgetPlanned(input: {
     contributionCategoryId,
     liveTargets: new Map(input.spaceAccounts.map((account) => [account.id, account])),
     live: {
-      accountIds: new Set(input.liveAccounts.map(({ id }) => id)),
-      categoryIds: new Set(input.liveCategories.map(({ id }) => id)),
+      accountIds: new Set(live.accounts.map(({ id }) => id)),
+      categoryIds: new Set(live.categories.map(({ id }) => id)),
       membersBySpace,
     },
   })
 }
 
-/** The first thing that keeps the budget from being shown, else the budget. */
-export function chooseBudgetView(known: {
-  /** What is not loaded yet, the records before the rates. */
-  waiting: NotReady | null
-  storedCurrency: string | null
-  chain: BudgetChain
-  excluded: ExcludedCounts
-  today: Date
-  plannedIn: (period: BudgetPeriodRecord) => PlannedObligations
-}): BudgetView {
-  const { waiting, chain, excluded, today } = known
-  if (waiting) return { status: 'blocked', state: waiting }
+/** The budget of the running month, or what it lacks. */
+export type RunningBudget =
+  | { status: 'ready'; value: Budget }
+  | { status: 'no-currency'; unknown?: string }
+  | { status: 'no-month' }
 
-  const currency = mainCurrencyState(known.storedCurrency)
-  if (currency.status === 'unrecognized') return { status: 'bad-currency', raw: currency.raw }
+export function runningBudget(
+  months: Months,
+  storedCurrency: string | null | undefined,
+  today: Date,
+  plannedIn: (period: BudgetPeriodRecord) => PlannedObligations,
+): RunningBudget {
+  const currency = mainCurrencyState(storedCurrency)
+  if (currency.status === 'unrecognized') return { status: 'no-currency', unknown: currency.raw }
   if (currency.status === 'missing') return { status: 'no-currency' }
-
-  const month = currentSnapshot(chain, today)
-  if (!month) return { status: 'no-period', mainCurrency: currency.code, excluded }
-  const planned = known.plannedIn(month.period)
-  return readyBudgetView(chain, month, currency.code, excluded, today, planned)
+  const month = currentSnapshot(months.chain, today)
+  if (!month) return { status: 'no-month' }
+  const planned = plannedIn(month.period)
+  return { status: 'ready', value: budgetOfMonth(months, month, currency.code, today, planned) }
 }
 
-export function readyBudgetView(
-  chain: BudgetChain,
+export function budgetOfMonth(
+  { chain, excluded }: Months,
   { period, allocations, transactions }: BudgetMonth,
   mainCurrency: string,
-  excluded: ExcludedCounts,
   today: Date,
   { obligations, items, withoutRate }: PlannedObligations = NO_PLANNED,
-): ReadyBudgetView {
+): Budget {
   const { total, fixedBeyondPlanned } = reserveBreakdown(chain, obligations)
   const plannedSum = allocations
     .filter(({ kind }) => kind !== 'discretionary')
     .reduce((sum, { plannedAmount }) => sum + (plannedAmount ?? 0), 0)
   const envelopeFor = categoryEnvelopes(chain)
   return {
-    status: 'ready',
     mainCurrency,
     excluded,
     current: period,
@@ -216,5 +201,5 @@ export function readyBudgetView(
 }
 
 /** Whether there is anything to tell of money set aside, be it only that a rate is missing. */
-export const hasReserve = ({ reserve }: ReadyBudgetView): boolean =>
+export const hasReserve = ({ reserve }: Budget): boolean =>
   reserve.items.length > 0 || reserve.fixedBeyondPlanned > 0 || reserve.withoutRate > 0

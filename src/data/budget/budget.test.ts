@@ -1,5 +1,4 @@
-import { afterEach, describe, expect, test, vi } from 'vitest'
-import type { NotReady } from '@/data/live/loadState'
+import { afterEach, expect, test, vi } from 'vitest'
 import type { RecurringTransactionRecord } from '@/data/schema/records'
 import {
   allocation,
@@ -9,36 +8,23 @@ import {
   spend,
   TODAY,
 } from '../../../testing/data/marchBudget'
-import { budgetChainOf, budgetPlanned, chooseBudgetView, splitReserveLiveSets } from './budgetView'
+import { budgetChainOf, budgetPlanned, runningBudget, splitReserveLiveSets } from './budget'
 import { NO_PLANNED } from './localDayMath'
 
 const february = march({ id: 'february', periodStart: '2026-02-01', periodEnd: '2026-02-28' })
 
 afterEach(() => vi.unstubAllEnvs())
 
-describe('the view', () => {
-  const loading: NotReady = { status: 'loading', since: 0 }
-  const choose = (storedCurrency: string | null, periods = [march()], waiting?: NotReady) =>
-    chooseBudgetView({
-      ...budgetChainOf(periods, [], [], TODAY),
-      waiting: waiting ?? null,
-      storedCurrency,
-      today: TODAY,
-      plannedIn: () => NO_PLANNED,
-    })
+test('without a main currency, and before the month has one, there is no budget', () => {
+  const running = (currency: string | null, periods = [march()]) =>
+    runningBudget(budgetChainOf(periods, [], [], TODAY), currency, TODAY, () => NO_PLANNED)
 
-  test('says what is missing, the first thing first', () => {
-    expect(choose('????', [], loading)).toEqual({ status: 'blocked', state: loading })
-    expect(choose('????', [])).toEqual({ status: 'bad-currency', raw: '????' })
-    expect(choose('', [])).toEqual({ status: 'no-currency' })
-    const excluded = { periods: 1, allocations: 0, transactions: 0 }
-    expect(choose('eur', [february, march({ periodStart: '2026-3-01' })])).toEqual({
-      status: 'no-period',
-      mainCurrency: 'EUR',
-      excluded,
-    })
-    expect(choose('usd')).toMatchObject({ status: 'ready', mainCurrency: 'USD' })
+  expect(running('????', [])).toEqual({ status: 'no-currency', unknown: '????' })
+  expect(running('', [])).toEqual({ status: 'no-currency' })
+  expect(running('eur', [february, march({ periodStart: '2026-3-01' })])).toEqual({
+    status: 'no-month',
   })
+  expect(running('usd')).toMatchObject({ status: 'ready', value: { mainCurrency: 'USD' } })
 })
 
 test('an expense counts on its local day, whatever the day in Greenwich', () => {
@@ -102,9 +88,7 @@ test('money is set aside only for templates that rest on what still exists', () 
       }),
     ],
     spaceAccounts: [{ id: 'joint', spaceName: 'Home', joinedAt: null, joinedDay: null }],
-    liveAccounts: live.accounts,
-    liveCategories: live.categories,
-    liveMembers: live.members,
+    live,
     today: TODAY,
     period: march(),
     rateOf: (from) => (from === 'USD' ? '0.5' : null),

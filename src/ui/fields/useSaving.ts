@@ -1,0 +1,54 @@
+import { useEffect, useRef, useState } from 'react'
+import type { ScrollView } from 'react-native'
+
+/** What is wrong, and where in the form to say so. */
+type Refusal<Place> = { place: Place; text: string }
+
+/**
+ * A form's way to save: it says what was wrong, one save runs at a time, and `onSaved` closes the
+ * form unless it has been left meanwhile. `failedText` is told when a write fails.
+ */
+export function useSaving<Place extends string = 'form'>(onSaved: () => void, failedText: string) {
+  const [refusal, setRefusal] = useState<Refusal<Place | 'form'> | null>(null)
+  const scroll = useRef<ScrollView>(null)
+  const running = useRef(false)
+  const left = useRef(false)
+  useEffect(() => {
+    left.current = false
+    return () => {
+      left.current = true
+    }
+  }, [])
+
+  /** Tells what is wrong, and scrolls back to it: the buttons may stand far below. */
+  function refuse(text: string, place: Place | 'form' = 'form'): void {
+    setRefusal({ place, text })
+    scroll.current?.scrollTo({ y: 0 })
+  }
+
+  async function save(write: () => Promise<unknown>, place?: Place): Promise<void> {
+    if (running.current) return
+    running.current = true
+    setRefusal(null)
+    try {
+      await write()
+      if (!left.current) onSaved()
+    } catch {
+      refuse(failedText, place)
+    } finally {
+      running.current = false
+    }
+  }
+
+  return {
+    /** For the form's scroll view. */
+    scroll,
+    refuse,
+    save,
+    /** What is wrong at a place of the form, by default with the form as a whole. */
+    errorAt: (place: Place | 'form' = 'form') =>
+      refusal?.place === place ? refusal.text : undefined,
+    /** What was found wrong may be so no longer after a change. */
+    forget: () => setRefusal(null),
+  }
+}

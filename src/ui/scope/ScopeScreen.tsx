@@ -1,0 +1,95 @@
+import type { ReactNode } from 'react'
+import { all, type Load, type NotReady } from '@/data/live/load'
+import { Box, Row } from '../layer'
+import { TabScroll } from '../page/scroll'
+import { QueryState } from '../states/QueryState'
+import { useWideWeb } from '../theme/useWideWeb'
+import { WebDense } from '../theme/wide'
+import { ClosedSpaceNotice } from './ClosedSpaceNotice'
+import { ScopeSwitcher } from './ScopeSwitcher'
+import type { SpaceView } from './useSpaceView'
+
+interface ScopeScreenProps<Value> {
+  /** Begins the test ids of the frame's parts. */
+  name: string
+  view: SpaceView
+  load: Load<Value>
+  /** Stands in for the content while that loads, from the first moment on. */
+  skeleton: ReactNode
+  /** Buttons beside the switcher in the wide layout; phones have them among the content. */
+  actions?: ReactNode
+  /** Shows the user's own data whatever the active scope: nobody can lose access to that. */
+  personal?: boolean
+  /** For content with a scroll view of its own, as a long list has. */
+  ownScroll?: boolean
+  children: (value: Value) => ReactNode
+}
+
+/**
+ * A tab of the active scope: the switch between the budgets with the content below it, or what
+ * stands in its way. The user can always leave for the other scope.
+ */
+export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
+  const { name, view, skeleton, actions, personal = false, ownScroll = false, children } = props
+  const wide = useWideWeb()
+  if (view.closed && !personal) return <ClosedSpaceNotice closed={view.closed} />
+
+  const load = all(view.load, props.load)
+  if (load.status !== 'ready') return <Waiting view={view} load={load} skeleton={skeleton} />
+
+  const switcher = <ScopeSwitcher view={view} />
+  const content = children(load.value[1])
+  if (ownScroll) return content
+  return (
+    <TabScroll>
+      {wide ? (
+        <WebDense on>
+          <Box testID={`${name}-wide-parts`} p="$lg" gap="$xl">
+            <Row testID={`${name}-toolbar`} alignItems="center" gap="$sm">
+              {switcher}
+              <Row flex={1} alignItems="center" justifyContent="flex-end" gap="$sm">
+                {actions}
+              </Row>
+            </Row>
+            {content}
+          </Box>
+        </WebDense>
+      ) : (
+        <Box p="$lg" gap="$lg">
+          {switcher}
+          {content}
+        </Box>
+      )}
+    </TabScroll>
+  )
+}
+
+function Waiting({
+  view,
+  load,
+  skeleton,
+}: {
+  view: SpaceView
+  load: NotReady
+  skeleton: ReactNode
+}) {
+  const wide = useWideWeb()
+  const switcher = <ScopeSwitcher view={view} />
+  if (load.status !== 'loading') {
+    return (
+      <Box testID="scope-loading" flex={1} bg="$background">
+        <Box p="$lg">{switcher}</Box>
+        <QueryState state={load} />
+      </Box>
+    )
+  }
+  // The placeholder lies where the content will take its place.
+  return (
+    <TabScroll>
+      <Box testID="scope-loading" p="$lg" gap={wide ? '$xl' : '$lg'}>
+        {switcher}
+        {skeleton}
+      </Box>
+    </TabScroll>
+  )
+}
