@@ -8,9 +8,8 @@ import {
   weekStartSchema,
 } from '@/core'
 import { createStore, useStore } from '@/platform/store'
+import { type DateLocale, localeOf } from './locale'
 import { useLanguage } from './useTranslation'
-
-export type DateLocale = 'ru' | 'en'
 
 /** The three columns of the user's settings that say how dates and times look. */
 export type FormatColumns = {
@@ -22,9 +21,6 @@ export type FormatColumns = {
 export type WeekStart = FormatColumns['weekStart']
 
 export type DatePrefs = FormatColumns & { locale: DateLocale }
-
-/** "ru" for Russian; every other interface language reads dates the English way. */
-export const localeOf = (language: string): DateLocale => (language === 'ru' ? 'ru' : 'en')
 
 /** The format columns of a settings row; a missing or unknown value takes its default. */
 export function formatColumnsOf(

@@ -1,7 +1,8 @@
 import { en, ru } from './catalog'
 import { appNow } from './clock'
-import { type DateLocale, type DatePrefs, dateLayoutOf, type WeekStart } from './datePrefs'
+import { type DatePrefs, dateLayoutOf, type WeekStart } from './datePrefs'
 import { dayKeyOf } from './dayChange'
+import type { DateLocale } from './locale'
 
 export type DateStyle =
   | 'date'

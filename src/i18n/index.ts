@@ -1,14 +1,12 @@
 export type { ListKey, MessageKey, PlainMessageKey } from './catalog'
 export { appNow } from './clock'
 export {
-  type DateLocale,
   type DatePrefs,
   dateLayoutOf,
   defaultDatePrefs,
   type FormatColumns,
   formatColumnsNow,
   formatColumnsOf,
-  localeOf,
   publishFormatColumns,
   useDateFormatPrefs,
   type WeekStart,
@@ -32,6 +30,7 @@ export {
   toTimeInputValue,
 } from './formatDate'
 export { bindDocumentLang, i18n, type Localizer, type Translate } from './i18n'
+export { type DateLocale, localeOf } from './locale'
 export { parseDateText, parseTimeText, withDatePart, withTimePart } from './parseDate'
 export { summaryRangeLabel } from './summaryRangeLabel'
 export { useToday } from './useToday'

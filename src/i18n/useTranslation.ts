@@ -1,6 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react'
-import { type DateLocale, localeOf } from './datePrefs'
 import { i18n, type Translate } from './i18n'
+import { type DateLocale, localeOf } from './locale'
 
 /** The language in use, in a component that redraws when it changes. */
 export const useLanguage = (): string =>
