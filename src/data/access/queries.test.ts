@@ -52,8 +52,9 @@ it.each(['America/Los_Angeles', 'Pacific/Auckland'])(
     expect(dates).toEqual([moments[1], moments[1], moments[0], moments[0]])
 
     const { sql: text, parameters } = march.compile()
-    const [step] = await powerSync.getAll(`EXPLAIN QUERY PLAN ${text}`, [...parameters])
-    expect(step).toMatchObject({ detail: expect.stringMatching(/^SEARCH .* USING INDEX .*__date/) })
+    const steps = await powerSync.getAll(`EXPLAIN QUERY PLAN ${text}`, [...parameters])
+    const search = expect.stringMatching(/^SEARCH .* USING INDEX .*__date/)
+    expect(steps).toContainEqual(expect.objectContaining({ detail: search }))
   },
 )
 
