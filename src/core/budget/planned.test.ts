@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { buildMonthlyChain, currentSnapshot } from './periodChain'
-import { type PlannedInput, plannedObligations, plannedRatePairs } from './planned'
+import { type PlannedInput, plannedObligations } from './planned'
 import type { RecurringTemplateRow } from './rows'
 import { allocation, month, template } from './testRows'
 
@@ -67,16 +67,6 @@ describe('plannedObligations', () => {
   it('converts into the currency of the period', () => {
     const { items } = planned([template({ currency: 'usd', categoryId: null })])
     expect(items).toMatchObject([{ amountMain: 2_500 }])
-  })
-
-  it('asks for each conversion once', () => {
-    const currencies = ['USD', 'usd', 'EUR', 'RUB'].map((currency) => template({ currency }))
-    const templates = [template({ type: 'income', currency: 'GBP' }), ...currencies]
-    expect(plannedRatePairs(templates, 'rub')).toEqual([
-      { from: 'USD', to: 'RUB' },
-      { from: 'EUR', to: 'RUB' },
-    ])
-    expect(plannedRatePairs(templates, null)).toEqual([])
   })
 })
 

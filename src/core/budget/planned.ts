@@ -54,9 +54,6 @@ export type PlannedResult<R = RecurringTemplateRow> = {
 
 export const NO_PLANNED: PlannedResult<never> = { obligations: [], items: [], withoutRate: 0 }
 
-/** A conversion from one currency into another, both in upper case. */
-export type RatePair = { from: string; to: string }
-
 /** The outflows that recurring templates still bring until the period ends. */
 export function plannedObligations<R extends RecurringTemplateRow>(
   input: PlannedInput<R>,
@@ -93,20 +90,6 @@ export function plannedObligations<R extends RecurringTemplateRow>(
     })
   }
   return { obligations, items, withoutRate }
-}
-
-/** The conversions that planned obligations will ask for, in the order of the templates. */
-export function plannedRatePairs(
-  templates: readonly Pick<RecurringTemplateRow, 'type' | 'currency'>[],
-  periodCurrency: string | null,
-): RatePair[] {
-  if (periodCurrency === null) return []
-  const to = periodCurrency.toUpperCase()
-  const sources = new Set(
-    templates.filter(({ type }) => type !== 'income').map(({ currency }) => currency.toUpperCase()),
-  )
-  sources.delete(to)
-  return [...sources].map((from) => ({ from, to }))
 }
 
 function isLive(template: RecurringTemplateRow, input: PlannedInput): boolean {

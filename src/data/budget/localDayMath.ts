@@ -28,7 +28,7 @@ export type PlannedObligations = core.PlannedResult<RecurringTransactionRecord>
 export type PlannedItem = core.PlannedItem<RecurringTransactionRecord>
 
 // These know no days.
-export { discretionaryPool, limitUsage, NO_PLANNED, plannedRatePairs } from '@/core'
+export { discretionaryPool, limitUsage, NO_PLANNED } from '@/core'
 
 type Obligations = readonly core.Obligation[]
 

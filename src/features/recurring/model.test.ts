@@ -6,7 +6,6 @@ import {
   pendingOccurrence,
   type RecurringListRow,
   recurringGroups,
-  recurringRatePairs,
   sortRecurring,
 } from './model'
 
@@ -114,13 +113,5 @@ describe('groups', () => {
     ]
     const approximate = groups(rows)[0]?.rows.map(({ approx }) => approx)
     expect(approximate).toEqual([{ amount: 50, currency: 'EUR' }, null, null, null])
-    expect(recurringRatePairs(rows, 'RUB')).toEqual([
-      { from: 'USD', to: 'EUR' },
-      { from: 'USD', to: 'RUB' },
-      { from: 'GBP', to: 'EUR' },
-      { from: 'GBP', to: 'RUB' },
-      { from: 'EUR', to: 'RUB' },
-      { from: 'USD', to: 'RUB' },
-    ])
   })
 })

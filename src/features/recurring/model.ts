@@ -6,14 +6,13 @@ import {
   firstOccurrenceOnOrAfter,
   notBeforeJoined,
   parseRRule,
-  type RateString,
   type RRule,
   RRuleError,
   reminderStartDay,
 } from '@/core'
 import { sameCurrency } from '@/data/money/mainCurrency'
 import { approxByRate } from '@/data/money/ratePlans'
-import type { CurrencyPair } from '@/data/rates/useCurrentRates'
+import type { RateOf } from '@/data/rates/useCurrentRates'
 import type { RecurringTransactionRecord } from '@/data/schema/records'
 
 /** What a list needs to know of a template besides the template. */
@@ -49,8 +48,6 @@ export type RecurringGroup<Row extends RecurringListRow = RecurringListRow> = {
     approx: Line | null
   })[]
 }
-
-type RateOf = (from: string, to: string) => RateString | null
 
 const GROUP_ORDER = ['income', 'expense', 'contribution'] as const
 const TOTAL_WINDOW_DAYS = 30
@@ -178,14 +175,3 @@ function converted(amount: AmountMinor, from: string, to: string, rateOf: RateOf
   const rate = rateOf(from, to)
   return rate === null ? null : approxByRate(amount, from, to, rate)
 }
-
-/** The rates that the groups ask for. */
-export const recurringRatePairs = (
-  rows: readonly RecurringListRow[],
-  mainCurrency: string | null,
-): CurrencyPair[] =>
-  rows.flatMap(({ template, accountCurrency }) =>
-    [accountCurrency, mainCurrency].flatMap((to) =>
-      to && !sameCurrency(to, template.currency) ? [{ from: template.currency, to }] : [],
-    ),
-  )
