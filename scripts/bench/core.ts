@@ -43,7 +43,7 @@ export function coreFigures(): Promise<Figure[]> {
           today: TODAY,
           weekStart: 'monday',
           scope: 'personal',
-          currentEpoch: 'EUR',
+          currentMain: 'EUR',
           periods,
           allocations,
           transactions,

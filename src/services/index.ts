@@ -22,8 +22,6 @@ export {
   clockSkewAlert,
   resetClockSkew,
   serviceNowMs,
-  subscribeClockSkew,
-  useClockSkewAlert,
 } from './request/clockSkew'
 export {
   type Limited,
@@ -33,11 +31,7 @@ export {
   type RemoteLoadResult,
 } from './request/results'
 export { authRuntime } from './request/runtime'
-export {
-  clientOutdatedSnapshot,
-  subscribeClientOutdated,
-  useClientOutdated,
-} from './request/webSeams'
+export { clientOutdated } from './request/webSeams'
 export * from './session/accountDeletedNotice'
 export { WebOfflineError } from './session/browserBoot'
 export {

@@ -1,15 +1,13 @@
 /* The sync's one entry point for the app's start and its screens. */
 
-export { hasBrowserData, useAccountDeletedNotice } from '@/services'
+export { accountDeletedNotice, hasBrowserData } from '@/services'
 export { startClockJumpWatch } from './connection/clockJump'
 export { requestSync, useRefreshAvailable } from './connection/refresh'
 export {
   type RefreshOutcome,
   type RefreshPhase,
   refreshPhase,
-  subscribeRefreshPhase,
   type UploadErrorReason,
-  useRefreshPhase,
 } from './connection/refreshPhase'
 export {
   isSyncConnected,

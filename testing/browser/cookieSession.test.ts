@@ -145,14 +145,14 @@ test('a session that the service no longer knows ends, and the user is told why'
   await signIn()
   service.control.fault({ path: '/auth/sessions', status: 401, times: 2 })
   await expect(run(page, 'listSessions')).rejects.toThrow('session_expired')
-  expect(await run(page, 'signedOutNoticeSnapshot')).toBe(true)
+  expect(await run(page, 'signedOutNoticeShown')).toBe(true)
 
   await signIn()
   service.control.deleteAccount({ email })
   await expect(run(page, 'listSessions')).rejects.toThrow('account_deleted')
   await page.reload()
   expect(await run(page, 'startSession')).toBeNull()
-  expect(await run(page, 'accountDeletedSnapshot')).toBe(true)
+  expect(await run(page, 'accountDeletedNoticeShown')).toBe(true)
 })
 
 test('two tabs refresh at once, and none takes the cookie from a newer sign-in', async ({

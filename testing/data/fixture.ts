@@ -5,7 +5,7 @@ import { sql } from 'kysely'
 import { db, ensureDatabaseReady, moveDatabaseTo, powerSync } from '@/data/database'
 import { localOwner, resetCurrentUserCache } from '@/data/owner/owner'
 import type { NewRecord, RecordOf, UserSettingsRecord } from '@/data/schema/records'
-import { PERSONAL_SCOPE, setActiveScope } from '@/data/scope/scope'
+import { activeScope, PERSONAL_SCOPE } from '@/data/scope/scope'
 import { randomUuid } from '@/platform/random'
 import { type SampleTable, sampleRow } from './samples'
 
@@ -73,7 +73,7 @@ export async function openTestData(
 
   const ownerId = randomUuid()
   resetCurrentUserCache()
-  setActiveScope(PERSONAL_SCOPE)
+  activeScope.set(PERSONAL_SCOPE)
   if (!('owner' in settings)) {
     await add('userSettings', { id: ownerId, userId: ownerId, ...settings })
     localOwner.set(ownerId)

@@ -89,7 +89,7 @@ test('a session that the service no longer knows ends for good, and the user is 
   await expect(client.listSessions()).rejects.toMatchObject({ code: 'session_expired' })
   const signedOut = await startApp()
   await signedOut.loadSignedOutNotice()
-  expect(signedOut.signedOutNoticeSnapshot()).toBe(true)
+  expect(signedOut.signedOutNotice.get()).toBe(true)
 
   await signedOut.login({ email, password })
   service.control.deleteAccount({ email })

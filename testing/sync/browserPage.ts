@@ -10,7 +10,14 @@ async function startSession(): Promise<string | null> {
   return services.getSession()?.email ?? null
 }
 
-const pageCommands = { ...services, ...telemetry, ...commands, startSession }
+const pageCommands = {
+  ...services,
+  ...telemetry,
+  ...commands,
+  startSession,
+  signedOutNoticeShown: services.signedOutNotice.get,
+  accountDeletedNoticeShown: services.accountDeletedNotice.get,
+}
 export type PageCommands = typeof pageCommands
 
 // The whole app but its screens, for tests that drive it from outside the page.

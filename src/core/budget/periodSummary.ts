@@ -29,7 +29,7 @@ export type PeriodSummary = {
   contributions: AmountMinor
   net: AmountMinor
   /** Rows left out because they were recorded in another main currency. */
-  foreignEpoch: number
+  otherMain: number
 }
 
 /** The week, month, quarter or year `offset` spans away from today's. */
@@ -59,11 +59,11 @@ export function summarizePeriod<T extends SpendingRow>(
   currency: string,
   isContribution: (transaction: T) => boolean,
 ): PeriodSummary {
-  const summary = { expense: 0, income: 0, contributions: 0, net: 0, foreignEpoch: 0 }
+  const summary = { expense: 0, income: 0, contributions: 0, net: 0, otherMain: 0 }
   for (const row of transactions) {
     if (row.type === 'transfer') continue
     if (row.mainCurrency !== currency) {
-      summary.foreignEpoch += 1
+      summary.otherMain += 1
       continue
     }
     summary.net += signedAmount(row.amountMain, row.type)

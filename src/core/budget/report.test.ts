@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { contributionOf, summarizePeriod, summaryRange } from './periodSummary'
 import { NO_PLANNED } from './planned'
 import { buildReport, percentValueText } from './report'
-import { reportEpoch } from './reportEpoch'
+import { reportCurrency } from './reportCurrency'
 import type { ReportInput } from './reportModel'
 import { allocation, dayOf, expense, month, type TestRow } from './testRows'
 
@@ -15,7 +15,7 @@ function input(fields: Partial<ReportInput<TestRow>> = {}): ReportInput<TestRow>
     today: '2025-04-09',
     weekStart: 'monday',
     scope: 'personal',
-    currentEpoch: 'EUR',
+    currentMain: 'EUR',
     periods: [],
     allocations: [],
     transactions: [],
@@ -58,12 +58,12 @@ it('sums up a period, with contribution halves and other currencies apart', () =
     income: 10,
     contributions: 1_100,
     net: 909,
-    foreignEpoch: 1,
+    otherMain: 1,
   })
   expect(contributionOf({})).toBeNull()
 })
 
-describe('reportEpoch', () => {
+describe('reportCurrency', () => {
   const range = summaryRange('month', '2025-03-01', 0, 'monday')
   const usd = { currency: 'USD' }
 
@@ -73,7 +73,7 @@ describe('reportEpoch', () => {
       month('2025-03', { id: 'A', ...usd }),
       month('2025-02', { id: '0', periodEnd: '2025-03-31' }),
     ]
-    expect(reportEpoch(range, input({ periods }))).toEqual({ currency: 'USD', source: 'period' })
+    expect(reportCurrency(range, input({ periods }))).toEqual({ currency: 'USD', source: 'period' })
   })
 
   it('takes the latest transaction when there was no period, else the current currency', () => {
@@ -83,15 +83,15 @@ describe('reportEpoch', () => {
       expense('2025-03-04', 1),
       expense('2025-04-01', 1, { mainCurrency: 'GBP' }),
     ]
-    const found = reportEpoch(range, input({ transactions }))
+    const found = reportCurrency(range, input({ transactions }))
     expect(found).toEqual({ currency: 'USD', source: 'transaction' })
-    expect(reportEpoch(range, input())).toEqual({ currency: 'EUR', source: 'fallback' })
+    expect(reportCurrency(range, input())).toEqual({ currency: 'EUR', source: 'fallback' })
   })
 
   it('is the space currency in a space', () => {
     const space = input({ scope: 'space', periods: [month('2025-03', usd)] })
-    expect(reportEpoch(range, space)).toEqual({ currency: 'EUR', source: 'space' })
-    expect(buildReport({ ...space, currentEpoch: null })).toBeNull()
+    expect(reportCurrency(range, space)).toEqual({ currency: 'EUR', source: 'space' })
+    expect(buildReport({ ...space, currentMain: null })).toBeNull()
   })
 })
 
@@ -135,8 +135,7 @@ describe('buildReport', () => {
 
   it('compares with an empty month, but not with a damaged or a foreign one', () => {
     const comparison = (fields: Partial<ReportInput<TestRow>>) =>
-      buildReport(input({ currentEpoch: 'USD', periods: [month('2025-03')], ...fields }))
-        ?.comparison
+      buildReport(input({ currentMain: 'USD', periods: [month('2025-03')], ...fields }))?.comparison
     expect(comparison({})).toEqual({ expense: { diff: 0, percent: null }, previousEmpty: true })
     expect(comparison({ broken: [{ first: '2025-02-28', last: '2025-02-28' }] })).toBeNull()
     const foreign = [month('2025-03'), month('2025-02', { currency: 'USD' })]

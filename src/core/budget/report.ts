@@ -2,7 +2,7 @@ import { MINUS } from '../money/moneyText'
 import { type SummaryRange, summarizePeriod, summaryRange } from './periodSummary'
 import { reportBudget, reportCanSpend } from './reportBudget'
 import { changeFrom, expenseByCategory, rankCategories } from './reportCategories'
-import { isInRange, reportEpoch } from './reportEpoch'
+import { isInRange, reportCurrency } from './reportCurrency'
 import { LATEST_REPORT_OFFSET, type ReportInput, type ReportModel } from './reportModel'
 import type { BudgetAllocationRow, BudgetPeriodRow, ReportRow } from './rows'
 
@@ -18,14 +18,14 @@ export function buildReport<
   const range = summaryRange(kind, today, offset, weekStart)
   const previousRange = summaryRange(kind, today, offset - 1, weekStart)
 
-  const epoch = reportEpoch(range, input)
-  if (!epoch) return null
-  const { currency } = epoch
-  const previousEpoch = reportEpoch(previousRange, input)
+  const main = reportCurrency(range, input)
+  if (!main) return null
+  const { currency } = main
+  const previousMain = reportCurrency(previousRange, input)
   const previousEmpty =
-    (previousEpoch === null || previousEpoch.source === 'fallback') &&
+    (previousMain === null || previousMain.source === 'fallback') &&
     countBroken(broken, previousRange) === 0
-  const comparable = previousEmpty || previousEpoch?.currency === currency
+  const comparable = previousEmpty || previousMain?.currency === currency
 
   const rows: T[] = []
   const previousRows: T[] = []
@@ -56,7 +56,7 @@ export function buildReport<
       ? { expense: changeFrom(previousSummary.expense, summary.expense), previousEmpty }
       : null,
     excluded: {
-      foreignEpoch: summary.foreignEpoch,
+      otherMain: summary.otherMain,
       broken: countBroken(broken, range),
       undated: broken.filter((days) => days === null).length,
     },

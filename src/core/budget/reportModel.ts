@@ -26,7 +26,7 @@ export type ReportInput<
   weekStart: WeekStart
   scope: 'personal' | 'space'
   /** The scope's current main currency. */
-  currentEpoch: string | null
+  currentMain: string | null
   periods: readonly P[]
   allocations: readonly A[]
   transactions: readonly T[]
@@ -83,5 +83,5 @@ export type ReportModel = {
   other: { amount: AmountMinor; percent: number | null; count: number } | null
   /** Null when the period before was kept in another currency. */
   comparison: { expense: ReportChange; previousEmpty: boolean } | null
-  excluded: { foreignEpoch: number; broken: number; undated: number }
+  excluded: { otherMain: number; broken: number; undated: number }
 }

@@ -9,8 +9,8 @@ import type { AccountRecord, DataHandle, TransactionRecord } from '../schema/rec
 import { forgetLocalEdit } from '../signals/overwriteNotices'
 import { NotFoundError, UnknownCurrencyError } from './errors'
 import {
-  epochCurrencyIn,
   liveUndeletedSpaceIds,
+  mainCurrencyIn,
   nextUpdatedAt,
   requireVisibleRow,
   scopeOfRow,
@@ -223,7 +223,7 @@ async function totalChange(
 ): Promise<Money | null> {
   if (!isIntactAccount(account)) return null
   try {
-    const main = await epochCurrencyIn(handle, scope)
+    const main = await mainCurrencyIn(handle, scope)
     return money(0 - totalInMain([account], intact, main), main)
   } catch (error) {
     if (error instanceof NotFoundError || error instanceof UnknownCurrencyError) return null

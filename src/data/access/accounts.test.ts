@@ -92,15 +92,15 @@ describe('an edited account', () => {
   it('is refused a rate chosen for a former main currency, where that would be used', async () => {
     const { id } = await opened()
     await updateUserSettings({ mainCurrency: 'GBP' })
-    const rateEpoch = 'EUR'
-    const refusal = { name: 'EpochChangedError' }
+    const pricedIn = 'EUR'
+    const refusal = { name: 'MainCurrencyChangedError' }
     const changes: AccountPatch[] = [{ initialFxRate: '0.8' }, { initialBalance: 20_000 }]
     for (const change of changes) {
-      await expect(updateAccount(id, { ...change, rateEpoch })).rejects.toMatchObject(refusal)
+      await expect(updateAccount(id, { ...change, pricedIn })).rejects.toMatchObject(refusal)
     }
-    const another = wallet({ initialBalance: 1, initialFxRate: '0.8', rateEpoch })
+    const another = wallet({ initialBalance: 1, initialFxRate: '0.8', pricedIn })
     await expect(createAccount(another)).rejects.toMatchObject(refusal)
-    expect(await updateAccount(id, { name: 'Purse', rateEpoch })).toMatchObject({ name: 'Purse' })
+    expect(await updateAccount(id, { name: 'Purse', pricedIn })).toMatchObject({ name: 'Purse' })
   })
 
   it.each([

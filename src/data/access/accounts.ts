@@ -15,9 +15,9 @@ import { AccountCurrencyLockedError } from './errors'
 import { rateInputSchema } from './inputs'
 import { newRow } from './newRow'
 import {
-  assertRateEpoch,
-  epochCurrencyIn,
+  assertPricedIn,
   findVisible,
+  mainCurrencyIn,
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
@@ -27,7 +27,7 @@ import {
 
 export const accountsQuery = {
   /** Archived ones too. */
-  active: (scope = activeScope()) =>
+  active: (scope = activeScope.get()) =>
     db
       .selectFrom('accounts')
       .selectAll()
@@ -38,7 +38,7 @@ export const accountsQuery = {
 }
 
 export const accountGroupsQuery = {
-  active: (scope = activeScope()) =>
+  active: (scope = activeScope.get()) =>
     db
       .selectFrom('accountGroups')
       .selectAll()
@@ -55,7 +55,7 @@ const newGroupSchema = z.strictObject({ name, sortOrder: sortOrder.default(0) })
 
 export async function createAccountGroup(
   input: z.input<typeof newGroupSchema>,
-  { scope = activeScope() }: { scope?: Scope } = {},
+  { scope = activeScope.get() }: { scope?: Scope } = {},
 ): Promise<AccountGroupRecord> {
   return db
     .insertInto('accountGroups')
@@ -78,7 +78,7 @@ const fields = {
   /** From the account's currency to the main one; null when it isn't known. */
   initialFxRate: rateInputSchema.nullable(),
   /** The main currency that `initialFxRate` was chosen for. */
-  rateEpoch: currencyCodeSchema,
+  pricedIn: currencyCodeSchema,
   archived,
   sortOrder,
 }
@@ -87,7 +87,7 @@ const newAccountSchema = z.strictObject({
   ...fields,
   initialBalance: initialBalance.default(0),
   initialFxRate: fields.initialFxRate.optional(),
-  rateEpoch: fields.rateEpoch.optional(),
+  pricedIn: fields.pricedIn.optional(),
   archived: archived.default(false),
   sortOrder: sortOrder.default(0),
 })
@@ -102,9 +102,9 @@ export const getAccount = (id: string) => findVisible(db, 'accounts', id)
 
 export async function createAccount(
   input: NewAccount,
-  { scope = activeScope() }: { scope?: Scope } = {},
+  { scope = activeScope.get() }: { scope?: Scope } = {},
 ): Promise<AccountRecord> {
-  const { initialFxRate: rate, rateEpoch, ...account } = newAccountSchema.parse(input)
+  const { initialFxRate: rate, pricedIn, ...account } = newAccountSchema.parse(input)
   const { initialBalance: balance, currency } = account
   return db.transaction().execute(async (tx) => {
     await requireInScope(tx, 'accountGroups', account.groupId, scope)
@@ -112,7 +112,7 @@ export async function createAccount(
     const triple =
       balance === 0
         ? NO_INITIAL_TRIPLE
-        : inMainCurrency({ balance, currency, rate, rateEpoch }, await epochCurrencyIn(tx, scope))
+        : inMainCurrency({ balance, currency, rate, pricedIn }, await mainCurrencyIn(tx, scope))
     return tx
       .insertInto('accounts')
       .values({ ...newRow(scope), ...account, ...triple })
@@ -122,7 +122,7 @@ export async function createAccount(
 }
 
 export async function updateAccount(id: string, patch: AccountPatch): Promise<AccountRecord> {
-  const { initialFxRate: rate, rateEpoch, ...changes } = accountPatchSchema.parse(patch)
+  const { initialFxRate: rate, pricedIn, ...changes } = accountPatchSchema.parse(patch)
   return db.transaction().execute(async (tx) => {
     const row = await requireVisibleRow(tx, 'accounts', id)
     if (changes.groupId) {
@@ -134,7 +134,7 @@ export async function updateAccount(id: string, patch: AccountPatch): Promise<Ac
     }
     return updateRow(tx, 'accounts', row, {
       ...changes,
-      ...(await changedTriple(tx, row, { balance, currency, rate, rateEpoch })),
+      ...(await changedTriple(tx, row, { balance, currency, rate, pricedIn })),
     })
   })
 }
@@ -144,12 +144,12 @@ type Opening = {
   currency: string
   /** Undefined leaves the choice to the stored one; null removes it. */
   rate: RateString | null | undefined
-  rateEpoch: string | undefined
+  pricedIn: string | undefined
 }
 
 function inMainCurrency(opening: Opening, mainCurrency: string): InitialTriple {
-  const { balance, currency, rate, rateEpoch } = opening
-  assertRateEpoch(currency, mainCurrency, rateEpoch)
+  const { balance, currency, rate, pricedIn } = opening
+  assertPricedIn(currency, mainCurrency, pricedIn)
   return initialTriple(balance, currency, mainCurrency, rate)
 }
 
@@ -164,7 +164,7 @@ async function changedTriple(
   if (sameMoney && rate === undefined) return undefined
   if (balance === 0) return NO_INITIAL_TRIPLE
 
-  const mainCurrency = await epochCurrencyIn(tx, scopeOfRow(row))
+  const mainCurrency = await mainCurrencyIn(tx, scopeOfRow(row))
   const pricedInMain = row.initialMainCurrency === mainCurrency
   if (sameMoney && pricedInMain && rate && isStoredRate(rate, row)) return undefined
   const storedRate = currency === row.currency && pricedInMain ? row.initialFxRate : null

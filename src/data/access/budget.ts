@@ -16,9 +16,9 @@ import { activeScope, PERSONAL_SCOPE, type Scope, scopeKey } from '../scope/scop
 import { ValidationError } from './errors'
 import { newRow } from './newRow'
 import {
-  epochCurrencyIn,
   findVisible,
   liveUndeletedSpaceIds,
+  mainCurrencyIn,
   requireInScope,
   requireVisibleRow,
   rowWhere,
@@ -27,7 +27,7 @@ import {
   updateRow,
 } from './rules'
 
-const allocations = (scope = activeScope()) =>
+const allocations = (scope = activeScope.get()) =>
   db
     .selectFrom('budgetAllocations')
     .selectAll()
@@ -45,7 +45,7 @@ function personalOrShared(table: 'accounts' | 'categories'): Expression<SqlBool>
 
 export const budgetPeriodsQuery = {
   /** The newest first. */
-  list: (scope = activeScope()) =>
+  list: (scope = activeScope.get()) =>
     db
       .selectFrom('budgetPeriods')
       .selectAll()
@@ -56,7 +56,7 @@ export const budgetPeriodsQuery = {
 
 export const allocationsQuery = {
   all: allocations,
-  forPeriod: (periodId: string, scope = activeScope()) =>
+  forPeriod: (periodId: string, scope = activeScope.get()) =>
     allocations(scope).where('budgetPeriodId', '=', periodId),
 }
 
@@ -111,14 +111,14 @@ const periodId = (scope: Scope, type: BudgetPeriodRecord['periodType'], start: C
 
 export async function createBudgetPeriod(
   input: NewBudgetPeriod,
-  { scope = activeScope() }: InScope = {},
+  { scope = activeScope.get() }: InScope = {},
 ): Promise<BudgetPeriodRecord> {
   const period = newPeriodSchema.parse(input)
   const id = await periodId(scope, period.periodType, period.periodStart)
   return db.transaction().execute(async (tx) =>
     tx
       .insertInto('budgetPeriods')
-      .values({ ...newRow(scope, id), ...period, currency: await epochCurrencyIn(tx, scope) })
+      .values({ ...newRow(scope, id), ...period, currency: await mainCurrencyIn(tx, scope) })
       .returningAll()
       .executeTakeFirstOrThrow(),
   )
@@ -139,7 +139,7 @@ async function selectMonthlyPeriodByStart(
 /** The budget of the local month that contains the moment; every month gets one by itself. */
 export async function findOrCreateCurrentMonthlyPeriod(
   moment: Date,
-  scope: Scope = activeScope(),
+  scope: Scope = activeScope.get(),
 ): Promise<BudgetPeriodRecord> {
   const { start, end } = monthlyBounds(moment)
   const find = () => selectMonthlyPeriodByStart(start, scope)
@@ -170,7 +170,7 @@ async function reviveMonthlyPeriod(
       .where('deletedAt', 'is not', null)
       .executeTakeFirst()
     if (!deleted) return null
-    const currency = await epochCurrencyIn(tx, scope)
+    const currency = await mainCurrencyIn(tx, scope)
     return updateRow(tx, 'budgetPeriods', deleted, { totalLimit: null, currency, deletedAt: null })
   })
 }
@@ -256,7 +256,7 @@ export const getBudgetAllocation = (id: string) => findVisible(db, 'budgetAlloca
 /** Plans a category's money for a period; an allocation it already had there takes the new plan. */
 export async function createBudgetAllocation(
   input: NewBudgetAllocation,
-  { scope = activeScope() }: InScope = {},
+  { scope = activeScope.get() }: InScope = {},
 ): Promise<BudgetAllocationRecord> {
   const allocation = newAllocationSchema.parse(input)
   const { budgetPeriodId, categoryId, ...plan } = allocation

@@ -17,7 +17,7 @@ import {
 
 export const categoriesQuery = {
   /** Archived ones too. */
-  active: (scope = activeScope()) =>
+  active: (scope = activeScope.get()) =>
     db
       .selectFrom('categories')
       .selectAll()
@@ -61,7 +61,7 @@ export const getCategory = (id: string) => findVisible(db, 'categories', id)
 
 export async function createCategory(
   input: NewCategory,
-  { scope = activeScope() }: { scope?: Scope } = {},
+  { scope = activeScope.get() }: { scope?: Scope } = {},
 ): Promise<CategoryRecord> {
   const category = newCategorySchema.parse(input)
   return db.transaction().execute(async (tx) => {

@@ -45,17 +45,17 @@ export class ValidationError extends Error {
 }
 
 /** The scope's main currency has changed since the caller chose its rate. */
-export class EpochChangedError extends ValidationError {
-  override readonly name = 'EpochChangedError'
+export class MainCurrencyChangedError extends ValidationError {
+  override readonly name = 'MainCurrencyChangedError'
 
   constructor(
-    readonly rateEpoch: string,
-    readonly writeEpoch: string,
+    readonly pricedIn: string,
+    readonly currentMain: string,
   ) {
-    super(`rate epoch ${rateEpoch} differs from write epoch ${writeEpoch}`)
+    super(`priced in ${pricedIn}, while the main currency is ${currentMain}`)
   }
 }
 
 /** What a form says when it could not be saved. */
 export const saveErrorKey = (failure: unknown): PlainMessageKey =>
-  failure instanceof EpochChangedError ? 'form.epochChanged' : 'form.saveFailed'
+  failure instanceof MainCurrencyChangedError ? 'form.epochChanged' : 'form.saveFailed'

@@ -4,7 +4,7 @@ import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db, powerSync } from '../database'
 import { accountsQuery } from './accounts'
 import { reserveLiveSetsQuery } from './budget'
-import { epochQuery } from './settings'
+import { mainCurrencyQuery } from './settings'
 import { mySpaceQuery, spaceAccountsQuery, spaceMembersQuery } from './spaces'
 import { transactionsQuery } from './transactions'
 
@@ -76,11 +76,11 @@ describe('a shared space', () => {
     await data.add('accounts', { spaceId, userId: 'partner' })
     expect(await transactionsQuery.list(scope()).execute()).toHaveLength(1)
     expect(await transactionsQuery.list().execute()).toEqual([])
-    expect(await epochQuery(scope()).execute()).toEqual([{ mainCurrency: 'EUR' }])
-    expect(await epochQuery().execute()).toEqual([{ mainCurrency: 'RUB' }])
+    expect(await mainCurrencyQuery(scope()).execute()).toEqual([{ mainCurrency: 'EUR' }])
+    expect(await mainCurrencyQuery().execute()).toEqual([{ mainCurrency: 'RUB' }])
     await leave()
     expect(await transactionsQuery.list(scope()).execute()).toEqual([])
-    expect(await epochQuery(scope()).execute()).toEqual([])
+    expect(await mainCurrencyQuery(scope()).execute()).toEqual([])
     expect(await mySpaceQuery().execute()).toEqual([])
     expect(await spaceAccountsQuery().execute()).toEqual([])
     expect(await spaceMembersQuery(spaceId).execute()).toEqual([])

@@ -29,7 +29,7 @@ import { createTransaction, type NewTransaction, occurrenceRecorded } from './tr
 
 export const recurringQuery = {
   /** The next due first. */
-  list: (scope = activeScope()) =>
+  list: (scope = activeScope.get()) =>
     db
       .selectFrom('recurringTransactions')
       .selectAll()
@@ -82,7 +82,7 @@ export const getRecurringTransaction = (id: string) => findVisible(db, 'recurrin
 
 export async function createRecurringTransaction(
   input: NewRecurringTransaction,
-  { tx, scope = activeScope() }: { tx?: DataHandle; scope?: Scope } = {},
+  { tx, scope = activeScope.get() }: { tx?: DataHandle; scope?: Scope } = {},
 ): Promise<RecurringTransactionRecord> {
   const template = newTemplateSchema.parse(input)
   return inTransaction(tx, async (handle) => {
@@ -115,7 +115,7 @@ const requireCategory = (
 export const createTransactionWithRecurring = (
   transaction: NewTransaction,
   template: NewRecurringTransaction,
-  { scope = activeScope() }: { scope?: Scope } = {},
+  { scope = activeScope.get() }: { scope?: Scope } = {},
 ): Promise<TransactionRecord> =>
   db.transaction().execute(async (tx) => {
     const { id: recurringId } = await createRecurringTransaction(template, { tx, scope })

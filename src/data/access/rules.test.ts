@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db } from '../database'
 import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
-import { EpochChangedError, NotFoundError, UnknownCurrencyError } from './errors'
+import { MainCurrencyChangedError, NotFoundError, UnknownCurrencyError } from './errors'
 import {
-  assertRateEpoch,
-  epochCurrencyOf,
+  assertPricedIn,
   findVisible,
   getAccountInScope,
   hasLiveMembership,
+  mainCurrencyOfScope,
   myLiveMembership,
   myLiveSpaceId,
   nextUpdatedAt,
@@ -107,22 +107,24 @@ test('a change takes the time of the service, unless the row is ahead of it', ()
 })
 
 test('each scope has its main currency', async () => {
-  expect(await epochCurrencyOf(PERSONAL_SCOPE)).toBe('USD')
-  expect(await epochCurrencyOf(space)).toBe('RUB')
-  await expect(epochCurrencyOf({ kind: 'space', spaceId: 'x' })).rejects.toThrow(
+  expect(await mainCurrencyOfScope(PERSONAL_SCOPE)).toBe('USD')
+  expect(await mainCurrencyOfScope(space)).toBe('RUB')
+  await expect(mainCurrencyOfScope({ kind: 'space', spaceId: 'x' })).rejects.toThrow(
     new NotFoundError('spaces', 'x'),
   )
   await db.updateTable('userSettings').set({ mainCurrency: 'XYZ' }).execute()
-  await expect(epochCurrencyOf(PERSONAL_SCOPE)).rejects.toThrow(new UnknownCurrencyError('XYZ'))
+  await expect(mainCurrencyOfScope(PERSONAL_SCOPE)).rejects.toThrow(new UnknownCurrencyError('XYZ'))
   await db.deleteFrom('userSettings').execute()
-  await expect(epochCurrencyOf(PERSONAL_SCOPE)).rejects.toThrow(
+  await expect(mainCurrencyOfScope(PERSONAL_SCOPE)).rejects.toThrow(
     new NotFoundError('user_settings', data.ownerId),
   )
 })
 
 test('a rate chosen for a former main currency is refused where it would be used', () => {
-  assertRateEpoch('USD', 'EUR', 'eur')
-  assertRateEpoch('EUR', 'EUR', 'USD')
-  assertRateEpoch('USD', 'EUR')
-  expect(() => assertRateEpoch('USD', 'EUR', 'RUB')).toThrow(new EpochChangedError('RUB', 'EUR'))
+  assertPricedIn('USD', 'EUR', 'eur')
+  assertPricedIn('EUR', 'EUR', 'USD')
+  assertPricedIn('USD', 'EUR')
+  expect(() => assertPricedIn('USD', 'EUR', 'RUB')).toThrow(
+    new MainCurrencyChangedError('RUB', 'EUR'),
+  )
 })

@@ -13,7 +13,7 @@ import type {
 import { type ScopedTable, TABLES, type TableHandle } from '../schema/tables'
 import { formatSyncTimestamp } from '../schema/timestamps'
 import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
-import { EpochChangedError, NotFoundError, UnknownCurrencyError } from './errors'
+import { MainCurrencyChangedError, NotFoundError, UnknownCurrencyError } from './errors'
 
 /** Tables whose rows belong to one user, never to a space. */
 type PersonalTable = 'userSettings' | 'quickQueries'
@@ -190,7 +190,7 @@ export async function softDeleteRows(
 // ---- The main currency -----------------------------------------------------------------------
 
 /** The main currency of a scope, in which a write also states its amount. */
-export async function epochCurrencyIn(handle: DataHandle, scope: Scope): Promise<string> {
+export async function mainCurrencyIn(handle: DataHandle, scope: Scope): Promise<string> {
   const stored =
     scope.kind === 'space'
       ? await currencyOfSpace(handle, scope.spaceId)
@@ -199,7 +199,7 @@ export async function epochCurrencyIn(handle: DataHandle, scope: Scope): Promise
   return stored.toUpperCase()
 }
 
-export const epochCurrencyOf = (scope: Scope): Promise<string> => epochCurrencyIn(db, scope)
+export const mainCurrencyOfScope = (scope: Scope): Promise<string> => mainCurrencyIn(db, scope)
 
 async function currencyOfOwner(handle: DataHandle): Promise<string> {
   const settings = await handle
@@ -222,11 +222,11 @@ async function currencyOfSpace(handle: DataHandle, spaceId: string): Promise<str
 }
 
 /** Refuses a rate that was chosen for a main currency which the scope has since left. */
-export function assertRateEpoch(rowCurrency: string, writeEpoch: string, rateEpoch?: string): void {
-  if (rateEpoch === undefined) return
-  const main = writeEpoch.toUpperCase()
-  if (rowCurrency.toUpperCase() === main || rateEpoch.toUpperCase() === main) return
-  throw new EpochChangedError(rateEpoch, writeEpoch)
+export function assertPricedIn(rowCurrency: string, currentMain: string, pricedIn?: string): void {
+  if (pricedIn === undefined) return
+  const main = currentMain.toUpperCase()
+  if (rowCurrency.toUpperCase() === main || pricedIn.toUpperCase() === main) return
+  throw new MainCurrencyChangedError(pricedIn, currentMain)
 }
 
 // ---- The owner's spaces ----------------------------------------------------------------------

@@ -15,7 +15,7 @@ export const userSettingsQuery = () =>
   db.selectFrom('userSettings').selectAll().where(ownSettings()).where('deletedAt', 'is', null)
 
 /** The main currency of a scope, as stored; none for a space that the owner has left. */
-export const epochQuery = (scope = activeScope()) =>
+export const mainCurrencyQuery = (scope = activeScope.get()) =>
   scope.kind === 'space'
     ? db
         .selectFrom('spaces')

@@ -26,7 +26,7 @@ const fields = {
   tags: z.array(z.string()),
   original: transactionOriginalSchema.strict().nullable(),
   /** The main currency that `fxRate` was chosen for. */
-  rateEpoch: currencyCodeSchema,
+  pricedIn: currencyCodeSchema,
 }
 
 export const newTransactionSchema = z
@@ -40,7 +40,7 @@ export const newTransactionSchema = z
     note: fields.note.default(null),
     tags: fields.tags.default([]),
     original: fields.original.default(null),
-    rateEpoch: fields.rateEpoch.optional(),
+    pricedIn: fields.pricedIn.optional(),
   })
   .refine(
     (entry) => (entry.type === 'transfer' ? isTransfer(entry) : hasNoTransfer(entry)),

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { powerSync } from '../database'
 import type { AccountRecord } from '../schema/records'
-import { setActiveScope } from '../scope/scope'
+import { activeScope } from '../scope/scope'
 import { noteStaleUploads, overwriteView, resolveArrivedRows } from '../signals/overwriteNotices'
 import {
   createTransaction,
@@ -47,7 +47,7 @@ const transfer = (fields: Partial<NewTransaction> = {}): NewTransaction =>
 
 describe('a new transaction', () => {
   it('is stored, priced in the main currency and queued for upload', async () => {
-    const row = await createTransaction(lunch({ rateEpoch: 'EUR', tags: ['food'] }))
+    const row = await createTransaction(lunch({ pricedIn: 'EUR', tags: ['food'] }))
     expect(row).toMatchObject({
       userId: data.ownerId,
       spaceId: null,
@@ -93,7 +93,7 @@ describe('a new transaction', () => {
       'original does not match amount',
       () => lunch({ original: { amount: 1_000, currency: 'GBP', fxRate: '1.3' } }),
     ],
-    ['rate epoch RUB differs', () => lunch({ rateEpoch: 'RUB' })],
+    ['priced in RUB, while the main currency is', () => lunch({ pricedIn: 'RUB' })],
   ])('is refused: %s', async (message, fields) => {
     await expect(createTransaction(lunch(fields()))).rejects.toThrow(message)
     expect(await data.queue()).toEqual([])
@@ -114,7 +114,7 @@ describe('a new transaction', () => {
       table: 'accounts',
       id: shared.id,
     })
-    setActiveScope({ kind: 'space', spaceId })
+    activeScope.set({ kind: 'space', spaceId })
     const row = await createTransaction(lunch({ accountId: shared.id }))
     expect(row).toMatchObject({ spaceId, mainCurrency: 'GBP' })
   })
@@ -147,7 +147,7 @@ describe('an edit', () => {
 
   it('writes what it names and nothing else', async () => {
     const row = await priced()
-    const edited = await updateTransaction(row.id, { note: null, fxRate: '90', rateEpoch: 'RUB' })
+    const edited = await updateTransaction(row.id, { note: null, fxRate: '90', pricedIn: 'RUB' })
     expect(edited).toEqual({ ...row, note: null, updatedAt: edited.updatedAt })
     const [write] = await data.queue()
     expect(Object.keys(write?.data ?? {}).sort()).toEqual(['note', 'updated_at'])
@@ -156,11 +156,11 @@ describe('an edit', () => {
   it('prices new money in the main currency of today', async () => {
     const row = await priced()
     await expect(updateTransaction(row.id, { amount: 2_000 })).rejects.toMatchObject({
-      name: 'EpochChangedError',
-      rateEpoch: 'RUB',
-      writeEpoch: 'EUR',
+      name: 'MainCurrencyChangedError',
+      pricedIn: 'RUB',
+      currentMain: 'EUR',
     })
-    const change = { amount: 2_000, fxRate: '0.9', rateEpoch: 'EUR' }
+    const change = { amount: 2_000, fxRate: '0.9', pricedIn: 'EUR' }
     expect(await updateTransaction(row.id, change)).toMatchObject({
       amountMain: 1_800,
       mainCurrency: 'EUR',

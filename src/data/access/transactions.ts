@@ -20,10 +20,10 @@ import { requireCategoryOfType } from './categories'
 import { ValidationError } from './errors'
 import { newRow } from './newRow'
 import {
-  assertRateEpoch,
-  epochCurrencyIn,
+  assertPricedIn,
   findVisible,
   inTransaction,
+  mainCurrencyIn,
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
@@ -39,7 +39,7 @@ import {
   transactionPatchSchema,
 } from './transactionInputs'
 
-const list = (scope = activeScope()) =>
+const list = (scope = activeScope.get()) =>
   db
     .selectFrom('transactions')
     .selectAll()
@@ -49,7 +49,7 @@ const list = (scope = activeScope()) =>
     .orderBy('createdAt', 'desc')
 
 /** Those of some local days, from `start` to the one before `end`. */
-function within({ start, end }: { start: CivilDay; end: CivilDay }, scope = activeScope()) {
+function within({ start, end }: { start: CivilDay; end: CivilDay }, scope = activeScope.get()) {
   const from = isoToLocalDate(start)
   const to = isoToLocalDate(end)
   const [first, last] = [from, to].map((moment) => formatSyncTimestamp(moment).slice(0, 10))
@@ -68,7 +68,7 @@ export const transactionsQuery = {
   /** The newest first. */
   list,
   within,
-  recent: (limit = 10, scope = activeScope()) => list(scope).limit(limit),
+  recent: (limit = 10, scope = activeScope.get()) => list(scope).limit(limit),
 }
 
 export type { NewTransaction, TransactionPatch } from './transactionInputs'
@@ -96,7 +96,7 @@ export async function buildTransactionRow(
 
 export async function createTransaction(
   input: NewTransaction,
-  { tx, scope = activeScope(), ...options }: NewTransactionOptions & { tx?: DataHandle } = {},
+  { tx, scope = activeScope.get(), ...options }: NewTransactionOptions & { tx?: DataHandle } = {},
 ): Promise<TransactionRecord> {
   const entry = newTransactionSchema.parse(input)
   return inTransaction(tx, async (handle) => {
@@ -109,14 +109,14 @@ export async function createTransaction(
 async function rowOf(
   handle: DataHandle,
   entry: CheckedTransaction,
-  { scope = activeScope(), recurringId, occurrenceDay, id }: NewTransactionOptions,
+  { scope = activeScope.get(), recurringId, occurrenceDay, id }: NewTransactionOptions,
 ): Promise<TransactionRecord> {
   if (occurrenceDay && !recurringId) {
     throw new ValidationError('occurrenceDay requires recurringId')
   }
   if (occurrenceDay && id) throw new ValidationError('an explicit id excludes occurrenceDay')
 
-  const { original, rateEpoch, ...fields } = entry
+  const { original, pricedIn, ...fields } = entry
   const { type, amount, currency, fxRate, categoryId } = fields
   await requireAccounts(handle, fields, scope)
   if (categoryId) {
@@ -126,7 +126,7 @@ async function rowOf(
   if (original && !isOriginalConsistent({ ...originals, amount, currency })) {
     throw new ValidationError('original does not match amount')
   }
-  const main = await inMainCurrency(handle, scope, { amount, currency, fxRate, rateEpoch })
+  const main = await inMainCurrency(handle, scope, { amount, currency, fxRate, pricedIn })
 
   const idOf = localDayOf(fields.date) === occurrenceDay ? occurrenceIdOf : movedOccurrenceIdOf
   const occurrenceId =
@@ -187,7 +187,7 @@ export async function updateTransaction(
     const edit = resolveOriginalEdit(row, checked)
     if (!edit.ok) throw new ValidationError(`original edit rejected: ${edit.reason}`)
 
-    const { original, rateEpoch, fxRate, transferAmount, transferFxRate, ...fields } = checked
+    const { original, pricedIn, fxRate, transferAmount, transferFxRate, ...fields } = checked
     const money = {
       amount: edit.amount ?? row.amount,
       currency: fields.currency ?? row.currency,
@@ -210,7 +210,7 @@ export async function updateTransaction(
         (await inMainCurrency(tx, scopeOfRow(row), {
           ...money,
           // The stored rate leads into the main currency of its time.
-          rateEpoch: fxRate === undefined ? row.mainCurrency : rateEpoch,
+          pricedIn: fxRate === undefined ? row.mainCurrency : pricedIn,
         }))),
     })
     forgetLocalEdit(id)
@@ -268,7 +268,7 @@ type Filter = Partial<Pick<TransactionRecord, 'accountId' | 'type'>> & { categor
 /** The newest first. The filter by account leaves out transfers into it. */
 export function listTransactions(
   { accountId, categoryId, type }: Filter = {},
-  scope = activeScope(),
+  scope = activeScope.get(),
 ): Promise<TransactionRecord[]> {
   let query = transactionsQuery.list(scope)
   if (accountId) query = query.where('accountId', '=', accountId)
@@ -281,16 +281,16 @@ export const getTransaction = (id: string) => findVisible(db, 'transactions', id
 
 // ---- In the main currency --------------------------------------------------------------------
 
-type Money = { amount: AmountMinor; currency: string; fxRate: RateString; rateEpoch?: string }
+type Money = { amount: AmountMinor; currency: string; fxRate: RateString; pricedIn?: string }
 
 /** The columns that state an amount in the scope's main currency. */
 export async function inMainCurrency(
   handle: DataHandle,
   scope: Scope,
-  { amount, currency, fxRate, rateEpoch }: Money,
+  { amount, currency, fxRate, pricedIn }: Money,
 ) {
-  const mainCurrency = await epochCurrencyIn(handle, scope)
-  assertRateEpoch(currency, mainCurrency, rateEpoch)
+  const mainCurrency = await mainCurrencyIn(handle, scope)
+  assertPricedIn(currency, mainCurrency, pricedIn)
   // Within one currency the rate is 1, whatever was given.
   if (sameCurrency(currency, mainCurrency)) return { amountMain: amount, mainCurrency, fxRate: '1' }
   const amountMain = amountByRate(amount, currency, mainCurrency, fxRate)

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react'
 import { allocationsQuery, budgetPeriodsQuery, reserveLiveSetsQuery } from '@/data/access/budget'
 import { recurringQuery } from '@/data/access/recurring'
-import { epochQuery } from '@/data/access/settings'
+import { mainCurrencyQuery } from '@/data/access/settings'
 import { spaceAccountsQuery } from '@/data/access/spaces'
 import { transactionsQuery } from '@/data/access/transactions'
 import { personalContributionCategoryId } from '@/data/contributions/pairs'
@@ -10,8 +10,8 @@ import { useSettled } from '@/data/live/settled'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { localOwner } from '@/data/owner/owner'
 import { useCurrentRates } from '@/data/rates/useCurrentRates'
-import { useActiveScope } from '@/data/scope/activeScope'
 import type { Scope } from '@/data/scope/scope'
+import { activeScope } from '@/data/scope/scope'
 import { useToday } from '@/i18n'
 import { createStore, useStore } from '@/platform/store'
 import { type Budget, budgetPlanned, runningBudget, splitReserveLiveSets } from './budget'
@@ -23,7 +23,7 @@ import { useMissingMonth } from './useMissingMonth'
  * yet gets one. Its figures hold still while their records are read anew.
  */
 export function useBudget(scope?: Scope): Load<Budget> {
-  const active = useActiveScope()
+  const active = useStore(activeScope)
   const of = scope ?? active
   return useSettled(useChangingBudget(of), of.kind === 'space' ? of.spaceId : '')
 }
@@ -35,7 +35,7 @@ function useChangingBudget(scope: Scope): Load<Budget> {
     useScopedQuery(() => budgetPeriodsQuery.list(scope)),
     useScopedQuery(() => allocationsQuery.all(scope)),
     useScopedQuery(() => transactionsQuery.list(scope)),
-    useScopedQuery(() => epochQuery(scope)),
+    useScopedQuery(() => mainCurrencyQuery(scope)),
     useScopedQuery(() => recurringQuery.list(scope)),
     useScopedQuery(spaceAccountsQuery),
     useScopedQuery(reserveLiveSetsQuery.all),
@@ -43,9 +43,9 @@ function useChangingBudget(scope: Scope): Load<Budget> {
   )
   const contributionCategoryId = useContributionCategoryId()
 
-  const [periods, allocations, transactions, epochs, templates, spaceAccounts, liveRows, rateOf] =
+  const [periods, allocations, transactions, settings, templates, spaceAccounts, liveRows, rateOf] =
     load.status === 'ready' ? load.value : NOTHING_YET
-  const stored = epochs[0]?.mainCurrency
+  const stored = settings[0]?.mainCurrency
   const live = useMemo(() => splitReserveLiveSets(liveRows), [liveRows])
 
   const budget = useMemo(() => {

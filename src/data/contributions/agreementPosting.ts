@@ -1,5 +1,5 @@
 import { type AmountMinor, type CivilDay, isoDateSchema } from '@/core'
-import { epochCurrencyOf, findVisible, getAccountInScope } from '../access/rules'
+import { findVisible, getAccountInScope, mainCurrencyOfScope } from '../access/rules'
 import { db } from '../database'
 import { agreementOccurrenceInput } from '../money/occurrenceInputs'
 import { rateOn } from '../rates/resolve'
@@ -39,7 +39,7 @@ export async function postAgreementOccurrence(
   }
   const from = await getAccountInScope(accounts.fromAccountId, PERSONAL_SCOPE)
 
-  const budgetCurrency = await epochCurrencyOf({ kind: 'space', spaceId })
+  const budgetCurrency = await mainCurrencyOfScope({ kind: 'space', spaceId })
   const amount = postableAmount(await myAgreementTerms(spaceId), budgetCurrency)
   if (amount === null) return refused('no-terms', 'договорённости нет или сумма 0')
   const priced = await agreementInputFor({ amount, budgetCurrency, from, to, day, date, today })
@@ -75,7 +75,7 @@ export async function agreementInputFor(agreed: {
 }) {
   const { amount, budgetCurrency, from, to, day, date, today } = agreed
   const rate = (source: string, target: string) => rateOn(source, target, day, today)
-  const personalEpoch = await epochCurrencyOf(PERSONAL_SCOPE)
+  const personalMain = await mainCurrencyOfScope(PERSONAL_SCOPE)
   return agreementOccurrenceInput({
     amount,
     budgetCurrency,
@@ -83,10 +83,10 @@ export async function agreementInputFor(agreed: {
     to: { accountId: to.id, currency: to.currency },
     budgetToFromRate: await rate(budgetCurrency, from.currency),
     budgetToTargetRate: await rate(budgetCurrency, to.currency),
-    personalEpoch,
-    fromEpochRate: await rate(from.currency, personalEpoch),
-    spaceEpoch: budgetCurrency,
-    toEpochRate: await rate(to.currency, budgetCurrency),
+    personalMain,
+    fromMainRate: await rate(from.currency, personalMain),
+    spaceMain: budgetCurrency,
+    toMainRate: await rate(to.currency, budgetCurrency),
     date,
   })
 }

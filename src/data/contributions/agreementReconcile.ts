@@ -1,7 +1,7 @@
 import { errorText } from '@/platform/errorText'
 import { repeatingFlight } from '@/platform/singleFlight'
 import { NotFoundError, UnknownCurrencyError } from '../access/errors'
-import { epochCurrencyOf, liveSpaceIds } from '../access/rules'
+import { liveSpaceIds, mainCurrencyOfScope } from '../access/rules'
 import { db } from '../database'
 import { ensureSpaceAccount } from '../seeding/seed'
 import { agreementCheckpointSeen } from './agreementCheckpoint'
@@ -94,7 +94,7 @@ async function deleteAll(templates: readonly { id: string }[]): Promise<number> 
 /** Null for a space that is gone, or whose currency this version doesn't know. */
 async function currencyOf(spaceId: string): Promise<string | null> {
   try {
-    return await epochCurrencyOf({ kind: 'space', spaceId })
+    return await mainCurrencyOfScope({ kind: 'space', spaceId })
   } catch (error) {
     if (error instanceof NotFoundError || error instanceof UnknownCurrencyError) return null
     throw error

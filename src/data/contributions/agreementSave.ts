@@ -1,7 +1,7 @@
 import type { AmountMinor, CivilDay, SpaceContributionResponse } from '@/core'
 import { ApiError, putSpaceContribution } from '@/services'
 import { NotFoundError, ValidationError } from '../access/errors'
-import { epochCurrencyOf, findVisible, requireVisibleRow } from '../access/rules'
+import { findVisible, mainCurrencyOfScope, requireVisibleRow } from '../access/rules'
 import { db } from '../database'
 import { localDayOf } from '../owner/days'
 import { currentUserId } from '../owner/owner'
@@ -103,7 +103,7 @@ export async function saveContributionAgreement(
   const { spaceId, today } = answer
   const amount = answer.amountMinor ?? 0
   const day = localDayOf(today)
-  const currency = await epochCurrencyOf({ kind: 'space', spaceId })
+  const currency = await mainCurrencyOfScope({ kind: 'space', spaceId })
   const isNew = amount > 0 && !(await myAgreementTemplate(spaceId))
   const { legacy, accounts } = await checkedAnswer(answer, day, isNew)
 
@@ -213,7 +213,7 @@ async function changeThisMonth(
   }
   const priced = await agreementInputFor({
     amount,
-    budgetCurrency: await epochCurrencyOf({ kind: 'space', spaceId }),
+    budgetCurrency: await mainCurrencyOfScope({ kind: 'space', spaceId }),
     from: await requireVisibleRow(db, 'accounts', personal.accountId),
     to: await requireVisibleRow(db, 'accounts', shared.accountId),
     day: localDayOf(personal.date),

@@ -34,8 +34,8 @@ beforeEach(async () => {
 afterEach(() => data.close())
 
 const input = (fields: Partial<ContributionInput> = {}): ContributionInput => ({
-  from: { accountId: mine.id, amount: 1_000, fxRate: '90', rateEpoch: 'RUB' },
-  to: { accountId: ours.id, amount: 900, fxRate: '5', rateEpoch: 'EUR' },
+  from: { accountId: mine.id, amount: 1_000, fxRate: '90', pricedIn: 'RUB' },
+  to: { accountId: ours.id, amount: 900, fxRate: '5', pricedIn: 'EUR' },
   date: new Date(2026, 2, 5, 9),
   note: 'rent',
   ...fields,
@@ -99,10 +99,10 @@ describe('a contribution', () => {
     await expect(create({ to: { ...side, accountId: dollars.id } })).rejects.toThrow(
       'same-currency contribution requires equal amounts',
     )
-    const formerMain = { accountId: ours.id, amount: 900, fxRate: '1', rateEpoch: 'USD' }
+    const formerMain = { accountId: ours.id, amount: 900, fxRate: '1', pricedIn: 'USD' }
     const pounds = await data.add('accounts', { spaceId, currency: 'GBP' })
     await expect(create({ to: { ...formerMain, accountId: pounds.id } })).rejects.toMatchObject({
-      name: 'EpochChangedError',
+      name: 'MainCurrencyChangedError',
     })
     expect(await count()).toBe(0)
   })

@@ -45,8 +45,8 @@ export function repeatedQuery(query: CompiledQuery): () => Promise<readonly unkn
   return async () => read(await powerSync.getAll<UnknownRow>(query.sql, [...query.parameters]))
 }
 
-export const databaseInstanceSnapshot = holder.current
-export const subscribeDatabaseInstance = holder.subscribe
+/** The sync client's current instance, for those who must follow it to the next one. */
+export const databaseInstance = { get: holder.current, subscribe: holder.subscribe }
 
 /** For a browser's start, which may have to delete a former user's data before it opens any. */
 export const unopenedDatabase = { exclusive: lock.exclusive, deleteFile: holder.deleteFiles }

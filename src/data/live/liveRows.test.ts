@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { databaseInstanceSnapshot, db } from '../database'
+import { databaseInstance, db } from '../database'
 import { localOwner } from '../owner/owner'
 import { liveRows, REMEMBERED_QUERIES } from './liveRows'
 import { heldLoad } from './useScopedQuery'
@@ -17,7 +17,7 @@ const ready = (value: unknown) => ({ status: 'ready', value })
 
 test('all who watch a query share one reading, which follows its tables alone', async () => {
   await data.add('accounts')
-  const reads = vi.spyOn(databaseInstanceSnapshot(), 'getAll')
+  const reads = vi.spyOn(databaseInstance.get(), 'getAll')
   const [first, second] = [liveRows(names()), liveRows(names())]
   expect(second).toBe(first)
   const heard = vi.fn()
@@ -62,7 +62,7 @@ test('what has not changed stays the same object, down to the whole list', async
 
 test('a failing query says so, and can be tried again', async () => {
   const live = liveRows(names())
-  vi.spyOn(databaseInstanceSnapshot(), 'getAll').mockRejectedValueOnce(new Error('disk'))
+  vi.spyOn(databaseInstance.get(), 'getAll').mockRejectedValueOnce(new Error('disk'))
   const stop = live.subscribe(() => {})
   await vi.waitFor(() => expect(live.get()).toMatchObject({ status: 'failed' }))
   const load = live.get()

@@ -1,6 +1,6 @@
 import { LOCAL_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createListeners } from '@/platform/listeners'
-import { databaseInstanceSnapshot, repeatedQuery, subscribeDatabaseInstance } from '../database'
+import { databaseInstance, repeatedQuery } from '../database'
 import { localOwner } from '../owner/owner'
 import type { Load } from './load'
 
@@ -29,7 +29,7 @@ const known = new Map<string, Watched>()
 
 // One owner's rows are not for the next one's eyes, and a new file holds none of the old one's.
 localOwner.subscribe(() => known.clear())
-subscribeDatabaseInstance(() => known.clear())
+databaseInstance.subscribe(() => known.clear())
 
 /** The live rows of a query; whoever builds the same one gets the same rows. */
 export function liveRows<Row>(query: LiveQuery<Row>): LiveRows<Row> {
@@ -70,7 +70,8 @@ function watchedRows(query: CompiledQuery): Watched {
     const deadline = setTimeout(() => {
       if (load.status === 'loading') tell({ status: 'stuck', why: 'timeout', retry })
     }, LOCAL_QUERY_DEADLINE_MS)
-    const watch = databaseInstanceSnapshot()
+    const watch = databaseInstance
+      .get()
       .customQuery({ compile: () => query, execute: async () => [await read()] })
       .watch()
     watch.registerListener({

@@ -1,9 +1,9 @@
 import { useRef, useSyncExternalStore } from 'react'
 import { useStore } from '@/platform/store'
-import { databaseInstanceSnapshot, subscribeDatabaseInstance } from '../database'
-import { bootOutcomeSnapshot, subscribeBootOutcome } from '../owner/bootOutcome'
+import { databaseInstance } from '../database'
+import { bootResult } from '../owner/bootOutcome'
 import { localOwner } from '../owner/owner'
-import { activeScope, subscribeScope } from '../scope/scope'
+import { activeScope } from '../scope/scope'
 import { type LiveQuery, type LiveRows, liveRows } from './liveRows'
 import type { Load, Ready } from './load'
 
@@ -18,13 +18,13 @@ export function useScopedQuery<Row>(
   { holdOnRelink = false }: { holdOnRelink?: boolean } = {},
 ): Load<readonly Row[]> {
   const owner = useStore(localOwner)
-  const outcome = useSnapshot(subscribeBootOutcome, bootOutcomeSnapshot)
-  useSnapshot(subscribeDatabaseInstance, databaseInstanceSnapshot)
+  const { outcome } = useStore(bootResult)
+  useSyncExternalStore(databaseInstance.subscribe, databaseInstance.get, databaseInstance.get)
   // The query reads the scope by itself; here it only has to be asked again.
-  useSnapshot(subscribeScope, activeScope)
+  useStore(activeScope)
 
   const live: LiveRows<Row> = owner === null ? NO_OWNER : liveRows(build())
-  const load = useSnapshot(live.subscribe, live.get)
+  const load = useSyncExternalStore(live.subscribe, live.get, live.get)
 
   const former = useRef<Former<Row> | null>(null)
   if (load.status === 'ready') former.current = { owner, load }
@@ -52,6 +52,3 @@ const NO_OWNER: LiveRows<never> = {
 }
 const OWNERLESS = { status: 'stuck', why: 'no-owner' } as const
 const AWAITING_ACCOUNT = { status: 'stuck', why: 'awaiting-first-sync' } as const
-
-const useSnapshot = <Value>(subscribe: (listener: () => void) => () => void, get: () => Value) =>
-  useSyncExternalStore(subscribe, get, get)

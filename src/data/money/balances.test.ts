@@ -30,7 +30,7 @@ describe('the dashboard', () => {
       accounts: [{ account: dollars, balance: -6_000 }],
       archived: [{ account: euros, balance: 9_200 }],
       total: 3_600,
-      exclusions: { foreignEpochCount: 0, withoutInitialRate: 0 },
+      exclusions: { otherMainCount: 0, withoutInitialRate: 0 },
       broken: 0,
     })
   })
@@ -39,7 +39,7 @@ describe('the dashboard', () => {
     const inRoubles = transactionRecord({ type: 'income', amountMain: 700, mainCurrency: 'RUB' })
     expect(dashboardFigures([dollars], [transfer, expense, inRoubles], 'RUB')).toMatchObject({
       total: 700,
-      exclusions: { foreignEpochCount: 1, withoutInitialRate: 1 },
+      exclusions: { otherMainCount: 1, withoutInitialRate: 1 },
     })
   })
 
@@ -50,7 +50,7 @@ describe('the dashboard', () => {
     expect(figures).toMatchObject({
       accounts: [{ balance: -5_000 }],
       total: null,
-      exclusions: { foreignEpochCount: 0, withoutInitialRate: 0 },
+      exclusions: { otherMainCount: 0, withoutInitialRate: 0 },
       broken: 1,
     })
     expect(figures.recent).toHaveLength(8)

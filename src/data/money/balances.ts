@@ -55,7 +55,7 @@ export function totalInMain(
 /** What `totalInMain` had to leave out. */
 export type TotalExclusions = {
   /** Transactions priced in an earlier main currency. */
-  foreignEpochCount: number
+  otherMainCount: number
   /** Accounts whose opening balance has no value in the main currency. */
   withoutInitialRate: number
 }
@@ -71,7 +71,7 @@ export function totalExclusions(
   const unpriced = accounts.filter(
     (account) => initialBalanceInMain(account, mainCurrency) === null,
   )
-  return { foreignEpochCount: foreign.length, withoutInitialRate: unpriced.length }
+  return { otherMainCount: foreign.length, withoutInitialRate: unpriced.length }
 }
 
 export type AccountWithBalance = { account: AccountRecord; balance: AmountMinor }
@@ -108,7 +108,7 @@ export function dashboardFigures(
     total: mainCurrency === null ? null : totalInMain(accounts, transactions, mainCurrency),
     exclusions:
       mainCurrency === null
-        ? { foreignEpochCount: 0, withoutInitialRate: 0 }
+        ? { otherMainCount: 0, withoutInitialRate: 0 }
         : totalExclusions(accounts, transactions, mainCurrency),
     broken: brokenAccounts + brokenTransactions,
   }

@@ -43,17 +43,17 @@ describe('what an occurrence takes from its account', () => {
 })
 
 const date = new Date('2026-03-01')
-const epochs = { personalEpoch: 'RUB', spaceEpoch: 'EUR', date }
+const mains = { personalMain: 'RUB', spaceMain: 'EUR', date }
 
 describe('a contribution', () => {
   const occurrence = {
-    ...epochs,
+    ...mains,
     amount: 1_000,
     from: { accountId: 'mine', currency: 'USD' },
     to: { accountId: 'ours', currency: 'GBP' },
     transferRate: '0.8',
-    fromEpochRate: '90',
-    toEpochRate: '1.2',
+    fromMainRate: '90',
+    toMainRate: '1.2',
     note: 'rent',
   }
 
@@ -61,8 +61,8 @@ describe('a contribution', () => {
     expect(contributionOccurrenceInput(occurrence)).toEqual({
       ok: true,
       input: {
-        from: { accountId: 'mine', amount: 1_000, fxRate: '90', rateEpoch: 'RUB' },
-        to: { accountId: 'ours', amount: 800, fxRate: '1.2', rateEpoch: 'EUR' },
+        from: { accountId: 'mine', amount: 1_000, fxRate: '90', pricedIn: 'RUB' },
+        to: { accountId: 'ours', amount: 800, fxRate: '1.2', pricedIn: 'EUR' },
         date,
         note: 'rent',
       },
@@ -72,8 +72,8 @@ describe('a contribution', () => {
   it.each([
     [{ transferRate: null }, 'нет курса USD -> GBP'],
     [{ transferRate: '0.0001' }, 'курс USD -> GBP непригоден (rate-rounds-to-zero)'],
-    [{ fromEpochRate: null }, 'нет курса USD -> RUB'],
-    [{ toEpochRate: 'x' }, 'курс GBP -> EUR непригоден (invalid-rate)'],
+    [{ fromMainRate: null }, 'нет курса USD -> RUB'],
+    [{ toMainRate: 'x' }, 'курс GBP -> EUR непригоден (invalid-rate)'],
   ])('is refused: %o', (fields, message) => {
     expect(contributionOccurrenceInput({ ...occurrence, ...fields })).toEqual({
       ok: false,
@@ -84,15 +84,15 @@ describe('a contribution', () => {
 
 describe('an agreed contribution', () => {
   const agreed = {
-    ...epochs,
+    ...mains,
     amount: 1_000,
     budgetCurrency: 'EUR',
     from: { accountId: 'mine', currency: 'USD' },
     to: { accountId: 'ours', currency: 'EUR' },
     budgetToFromRate: '1.1',
     budgetToTargetRate: null,
-    fromEpochRate: '90',
-    toEpochRate: null,
+    fromMainRate: '90',
+    toMainRate: null,
   }
 
   it('counts both halves from the agreed amount', () => {
@@ -107,7 +107,7 @@ describe('an agreed contribution', () => {
 
   it('is refused without a rate into the paying account', () => {
     expect(
-      agreementOccurrenceInput({ ...agreed, budgetToFromRate: null, fromEpochRate: null }),
+      agreementOccurrenceInput({ ...agreed, budgetToFromRate: null, fromMainRate: null }),
     ).toEqual({ ok: false, message: 'нет курса EUR -> USD' })
   })
 })

@@ -14,7 +14,7 @@ export type ContributionSide = {
   /** From the account's currency to the main one of its scope. */
   fxRate: RateString
   /** The main currency that `fxRate` was chosen for. */
-  rateEpoch?: string
+  pricedIn?: string
 }
 
 /** Money that goes from the owner's own account to one of a space. */
@@ -58,10 +58,10 @@ type Account = { accountId: string; currency: string }
 type Accounts = {
   from: Account
   to: Account
-  personalEpoch: string
-  fromEpochRate: RateString | null
-  spaceEpoch: string
-  toEpochRate: RateString | null
+  personalMain: string
+  fromMainRate: RateString | null
+  spaceMain: string
+  toMainRate: RateString | null
   date: Date
 }
 
@@ -102,10 +102,10 @@ function contribution(
   credited: AmountMinor,
   note: string | null,
 ): Contribution {
-  const { personalEpoch, fromEpochRate, spaceEpoch, toEpochRate, date } = accounts
-  const from = side(accounts.from, paid, personalEpoch, fromEpochRate)
+  const { personalMain, fromMainRate, spaceMain, toMainRate, date } = accounts
+  const from = side(accounts.from, paid, personalMain, fromMainRate)
   if (!from.ok) return from
-  const to = side(accounts.to, credited, spaceEpoch, toEpochRate)
+  const to = side(accounts.to, credited, spaceMain, toMainRate)
   if (!to.ok) return to
   return { ok: true, input: { from: from.side, to: to.side, date, note } }
 }
@@ -113,19 +113,19 @@ function contribution(
 function side(
   { accountId, currency }: Account,
   amount: AmountMinor,
-  rateEpoch: string,
+  pricedIn: string,
   rate: RateString | null,
 ): { ok: true; side: ContributionSide } | Refused {
-  if (rate === null && !sameCurrency(currency, rateEpoch)) return noRate(currency, rateEpoch)
+  if (rate === null && !sameCurrency(currency, pricedIn)) return noRate(currency, pricedIn)
   const priced = resolveFxRate({
     txCurrency: currency,
-    mainCurrency: rateEpoch,
+    mainCurrency: pricedIn,
     fxRateInput: rate ?? '1',
     amount,
     verbatim: true,
   })
-  if (!priced.ok) return unusable(`${currency} -> ${rateEpoch}`, priced.reason)
-  return { ok: true, side: { accountId, amount, fxRate: priced.fxRate, rateEpoch } }
+  if (!priced.ok) return unusable(`${currency} -> ${pricedIn}`, priced.reason)
+  return { ok: true, side: { accountId, amount, fxRate: priced.fxRate, pricedIn } }
 }
 
 function converted(

@@ -8,17 +8,14 @@ export type BootDetail = { reason: 'ambiguous-owner' | 'foreign-rows'; owners: s
 
 type Boot = { outcome: BootOutcome | null; detail: BootDetail | null }
 
-const boot = createStore<Boot>(
+/** What the last start found; no outcome while it runs. */
+export const bootResult = createStore<Boot>(
   { outcome: null, detail: null },
   (a, b) => a.outcome === b.outcome && sameDetail(a.detail, b.detail),
 )
 
-export const subscribeBootOutcome = boot.subscribe
-export const bootOutcomeSnapshot = (): BootOutcome | null => boot.get().outcome
-export const bootDetailSnapshot = (): BootDetail | null => boot.get().detail
-
 export function publishBootOutcome(outcome: BootOutcome, detail: BootDetail | null = null): void {
-  boot.set({ outcome, detail })
+  bootResult.set({ outcome, detail })
 }
 
 function sameDetail(a: BootDetail | null, b: BootDetail | null): boolean {

@@ -1,6 +1,6 @@
 import { type CivilDay, RRuleError } from '@/core'
 import {
-  EpochChangedError,
+  MainCurrencyChangedError,
   NotFoundError,
   UnknownCurrencyError,
   ValidationError,
@@ -68,7 +68,7 @@ function reasonOf(error: unknown): RecurringBlockReason | undefined {
   // Nothing can be priced in a currency that only a newer version knows.
   if (error instanceof UnknownCurrencyError) return 'no-rate'
   // A validation error too, so it comes first.
-  if (error instanceof EpochChangedError) return 'no-rate'
+  if (error instanceof MainCurrencyChangedError) return 'no-rate'
   if (error instanceof ValidationError) return 'category-type'
   if (isSchemaFailure(error)) return 'invalid-data'
   // Money answers an amount that is too great for it with a range error.

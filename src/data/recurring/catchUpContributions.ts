@@ -7,7 +7,12 @@ import {
 } from '@/core'
 import { getAccount } from '../access/accounts'
 import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
-import { epochCurrencyOf, getAccountInScope, myLiveMembership, scopeOfRow } from '../access/rules'
+import {
+  getAccountInScope,
+  mainCurrencyOfScope,
+  myLiveMembership,
+  scopeOfRow,
+} from '../access/rules'
 import { postAgreementOccurrence } from '../contributions/agreementPosting'
 import { createContributionOccurrence } from '../contributions/pairs'
 import { db } from '../database'
@@ -32,8 +37,8 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
   const { id, amount, note } = template
   const { account: to, joined } = await requireTarget(template)
   const from = await requireSource(template)
-  const personalEpoch = await epochCurrencyOf(PERSONAL_SCOPE)
-  const spaceEpoch = await epochCurrencyOf(scopeOfRow(to))
+  const personalMain = await mainCurrencyOfScope(PERSONAL_SCOPE)
+  const spaceMain = await mainCurrencyOfScope(scopeOfRow(to))
 
   const firstDay = await passOverDaysBeforeJoining(turn, rule, start, joined)
   for (const { day } of dueOccurrences(turn, rule, firstDay)) {
@@ -42,10 +47,10 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
       from: { accountId: from.id, currency: from.currency },
       to: { accountId: to.id, currency: to.currency },
       transferRate: await rateOn(from.currency, to.currency, day, now),
-      personalEpoch,
-      fromEpochRate: await rateOn(from.currency, personalEpoch, day, now),
-      spaceEpoch,
-      toEpochRate: await rateOn(to.currency, spaceEpoch, day, now),
+      personalMain,
+      fromMainRate: await rateOn(from.currency, personalMain, day, now),
+      spaceMain,
+      toMainRate: await rateOn(to.currency, spaceMain, day, now),
       date: isoToLocalDate(day),
       note,
     })

@@ -7,7 +7,7 @@ import {
   type RRule,
 } from '@/core'
 import { requireUnchanged } from '../access/recurring'
-import { epochCurrencyOf, getAccountInScope, scopeOfRow, updateRow } from '../access/rules'
+import { getAccountInScope, mainCurrencyOfScope, scopeOfRow, updateRow } from '../access/rules'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from '../access/transactions'
 import { db } from '../database'
 import { occurrenceDebit } from '../money/occurrenceInputs'
@@ -27,7 +27,7 @@ export async function catchUpTransactions(
   const { template, now } = turn
   const { accountId, categoryId, note } = template
   const scope = scopeOfRow(template)
-  const mainCurrency = await epochCurrencyOf(scope)
+  const mainCurrency = await mainCurrencyOfScope(scope)
   const { currency } = await getAccountInScope(accountId, scope)
   for (const { day, next } of dueOccurrences(turn, rule, start)) {
     const money = await moneyOn(day, template, currency, mainCurrency, now)
@@ -36,7 +36,7 @@ export async function catchUpTransactions(
   }
 }
 
-type Money = Pick<NewTransaction, 'amount' | 'currency' | 'original' | 'fxRate' | 'rateEpoch'>
+type Money = Pick<NewTransaction, 'amount' | 'currency' | 'original' | 'fxRate' | 'pricedIn'>
 
 /** The template's amount in its account's currency, with that day's rate into the main one. */
 async function moneyOn(
@@ -64,7 +64,7 @@ async function moneyOn(
   if (mainAmountRoundsToZero(amount, currency, mainCurrency, fxRate)) {
     throw noRate(`курс ${fxRate} ${pair} даёт amount_main 0 при сумме ${amount}`)
   }
-  return { amount, currency, original, fxRate, rateEpoch: mainCurrency }
+  return { amount, currency, original, fxRate, pricedIn: mainCurrency }
 }
 
 const noRate = (message: string) => new TemplateBlockedError('no-rate', message)

@@ -1,4 +1,4 @@
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 import type { RecurringBlock, RecurringBlockReason } from './blocks'
 
 /** How the last pass over the automatic templates went. */
@@ -8,7 +8,8 @@ export type RecurringHealth = {
   completed: boolean
 }
 
-const health = createStore<RecurringHealth | null>(
+/** Null until the first pass has ended. */
+export const recurringHealth = createStore<RecurringHealth | null>(
   null,
   (a, b) => a !== null && b !== null && signature(a) === signature(b),
 )
@@ -21,17 +22,12 @@ function signature({ completed, blocked }: RecurringHealth): string {
   return `${completed}|${blocks.sort().join()}`
 }
 
-/** Null until the first pass has ended. */
-export const recurringHealthSnapshot = health.get
-export const subscribeRecurringHealth = health.subscribe
-export const useRecurringHealth = (): RecurringHealth | null => useStore(health)
-
 export const publishRecurringHealth = ({ blocked, completed }: RecurringHealth): void =>
-  health.set({ blocked, completed })
+  recurringHealth.set({ blocked, completed })
 
 /** A pass failed: what is known of the templates stays. */
 export const markRecurringRunInterrupted = (): void =>
-  health.set({ blocked: health.get()?.blocked ?? [], completed: false })
+  recurringHealth.set({ blocked: recurringHealth.get()?.blocked ?? [], completed: false })
 
 /** From template id to what blocks it. */
 export const blockedIndex = (

@@ -5,8 +5,7 @@ import {
   blockedIndex,
   markRecurringRunInterrupted,
   publishRecurringHealth,
-  recurringHealthSnapshot,
-  subscribeRecurringHealth,
+  recurringHealth,
 } from './health'
 import { createRecurringRunner } from './runner'
 
@@ -61,7 +60,7 @@ it('ends with a failed pass, also when another was asked for', async () => {
 
 it('tells of a change that the user would notice', () => {
   const heard = vi.fn()
-  const unsubscribe = subscribeRecurringHealth(heard)
+  const unsubscribe = recurringHealth.subscribe(heard)
   const salary = block({ templateId: 'salary', reason: 'backlog' })
   publishRecurringHealth(result({ blocked: [block(), salary] }))
   publishRecurringHealth(result({ blocked: [salary, block({ at: 2, message: 'second' })] }))
@@ -69,8 +68,8 @@ it('tells of a change that the user would notice', () => {
 
   markRecurringRunInterrupted()
   expect(heard).toHaveBeenCalledTimes(2)
-  expect(recurringHealthSnapshot()).toEqual({ blocked: [block(), salary], completed: false })
-  expect([...blockedIndex(recurringHealthSnapshot())]).toEqual([
+  expect(recurringHealth.get()).toEqual({ blocked: [block(), salary], completed: false })
+  expect([...blockedIndex(recurringHealth.get())]).toEqual([
     ['rent', 'no-rate'],
     ['salary', 'backlog'],
   ])

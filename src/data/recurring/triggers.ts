@@ -1,11 +1,11 @@
 import { subscribeDayChange } from '@/i18n'
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
 import { getSession, subscribeSession } from '@/services'
-import { bootOutcomeSnapshot } from '../owner/bootOutcome'
+import { bootResult } from '../owner/bootOutcome'
 import { localOwner } from '../owner/owner'
 import { type RecurringRetry, subscribeRecurringRetry } from '../signals/syncSignals'
 import type { RecurringBlockReason } from './blocks'
-import { recurringHealthSnapshot, subscribeRecurringHealth } from './health'
+import { recurringHealth } from './health'
 import { runRecurringCatchUpOnce } from './runner'
 
 /** How often a missing rate is looked for while the app is in front. */
@@ -99,13 +99,13 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
 const triggers = createRecurringTriggers({
   run: () => runRecurringCatchUpOnce(),
   hasBlockedReason: (reason) =>
-    recurringHealthSnapshot()?.blocked.some((block) => block.reason === reason) ?? false,
+    recurringHealth.get()?.blocked.some((block) => block.reason === reason) ?? false,
   canRun: ownerIsAtHome,
   isForeground: isAppActive,
   subscribeForeground: subscribeAppForeground,
   subscribeDayChange,
   subscribeRetry: subscribeRecurringRetry,
-  subscribeHealth: subscribeRecurringHealth,
+  subscribeHealth: recurringHealth.subscribe,
   setTimer: (callback, ms) => setTimeout(callback, ms),
   clearTimer: (timer) => clearTimeout(timer),
   log: (text, error) => console.warn(text, error),
@@ -117,7 +117,7 @@ function ownerIsAtHome(): boolean {
   const session = getSession()
   return (
     owner !== null &&
-    bootOutcomeSnapshot() === 'local' &&
+    bootResult.get().outcome === 'local' &&
     (session === null || session.userId === owner)
   )
 }

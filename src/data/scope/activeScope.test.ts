@@ -10,7 +10,7 @@ import { localOwner, resetCurrentUserCache } from '../owner/owner'
 import { noteSpaceUnsent } from '../signals/syncSignals'
 import {
   chooseScope,
-  closedSpaceSnapshot,
+  closedSpace,
   enterSpace,
   markActiveSpaceClosed,
   restoreScopeOnBoot,
@@ -48,9 +48,9 @@ async function restart(owner = data.ownerId): Promise<void> {
 test('the next start opens the space that its owner chose', async () => {
   await chooseScope(space, 'Home')
   await restart('someone-else')
-  expect(activeScope()).toEqual(PERSONAL_SCOPE)
+  expect(activeScope.get()).toEqual(PERSONAL_SCOPE)
   await restart()
-  expect(activeScope()).toEqual(space)
+  expect(activeScope.get()).toEqual(space)
 })
 
 test('a space lost meanwhile is announced once, with what never reached it', async () => {
@@ -62,12 +62,12 @@ test('a space lost meanwhile is announced once, with what never reached it', asy
   )
 
   await restart()
-  expect(activeScope()).toEqual(PERSONAL_SCOPE)
+  expect(activeScope.get()).toEqual(PERSONAL_SCOPE)
   await vi.waitFor(() =>
-    expect(closedSpaceSnapshot()).toEqual({ spaceId: space.spaceId, name: 'Home', unsent: true }),
+    expect(closedSpace.get()).toEqual({ spaceId: space.spaceId, name: 'Home', unsent: true }),
   )
   await restart()
-  expect(closedSpaceSnapshot()).toBeNull()
+  expect(closedSpace.get()).toBeNull()
 })
 
 test('the notice of a space lost on the screen lasts until the user goes back to their own data', async () => {
@@ -75,13 +75,13 @@ test('the notice of a space lost on the screen lasts until the user goes back to
   await chooseScope(space, 'Home')
   markActiveSpaceClosed()
   const notice = { spaceId: space.spaceId, name: 'Home', unsent: false }
-  expect(closedSpaceSnapshot()).toEqual(notice)
-  expect(activeScope()).toEqual(space)
+  expect(closedSpace.get()).toEqual(notice)
+  expect(activeScope.get()).toEqual(space)
 
   await chooseScope(other)
-  expect(closedSpaceSnapshot()).toEqual(notice)
+  expect(closedSpace.get()).toEqual(notice)
   await chooseScope(PERSONAL_SCOPE)
-  expect(closedSpaceSnapshot()).toBeNull()
+  expect(closedSpace.get()).toBeNull()
 })
 
 test('a space gets its first rows on entry, its account only after the first download', async () => {
@@ -98,5 +98,5 @@ test('a space gets its first rows on entry, its account only after the first dow
 test('a space that is not the user’s cannot be entered', async () => {
   const { id } = await data.add('spaces')
   await expect(enterSpace({ id, name: 'Theirs' })).rejects.toThrow(NotFoundError)
-  expect(activeScope()).toEqual(PERSONAL_SCOPE)
+  expect(activeScope.get()).toEqual(PERSONAL_SCOPE)
 })

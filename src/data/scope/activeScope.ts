@@ -1,7 +1,6 @@
-import { useSyncExternalStore } from 'react'
 import { errorText } from '@/platform/errorText'
 import { createPlatformKv } from '@/platform/kv'
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
 import { agreementCheckpointSeen } from '../contributions/agreementCheckpoint'
 import { localOwner } from '../owner/owner'
@@ -13,8 +12,6 @@ import {
   PERSONAL_SCOPE,
   type Scope,
   saveActiveScope,
-  setActiveScope,
-  subscribeScope,
 } from './scope'
 
 /** A space that the user had open, and has lost access to. */
@@ -26,15 +23,9 @@ export type ClosedSpace = {
 }
 
 const kv = createPlatformKv()
-const closedSpace = createStore<ClosedSpace | null>(null)
+export const closedSpace = createStore<ClosedSpace | null>(null)
 /** The name of the active space, for the day when only the notice is left of it. */
 let spaceName: string | null = null
-
-export const useActiveScope = (): Scope =>
-  useSyncExternalStore(subscribeScope, activeScope, activeScope)
-
-export const closedSpaceSnapshot = closedSpace.get
-export const useClosedSpace = (): ClosedSpace | null => useStore(closedSpace)
 
 // A new owner starts with their own data, and hears nothing of the former owner's spaces.
 localOwner.subscribe(() => {
@@ -44,7 +35,7 @@ localOwner.subscribe(() => {
 
 function activate(scope: Scope, name: string | null = null): void {
   spaceName = scope.kind === 'space' ? name : null
-  setActiveScope(scope)
+  activeScope.set(scope)
 }
 
 /** Shows another scope, and remembers it for the next start. */
@@ -80,7 +71,7 @@ export async function restoreScopeOnBoot(): Promise<void> {
 
 /** Tells the user that the space on the screen is no longer theirs to see. */
 export function markActiveSpaceClosed(): void {
-  const scope = activeScope()
+  const scope = activeScope.get()
   if (scope.kind === 'space') announceClosed(scope.spaceId, spaceName)
 }
 

@@ -1,12 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { createMemoryKv } from '@/platform/kv'
 import {
+  activeScope,
   loadActiveScopeRecord,
   PERSONAL_SCOPE,
   type Scope,
   saveActiveScope,
-  setActiveScope,
-  subscribeScope,
 } from './scope'
 
 const space: Scope = { kind: 'space', spaceId: 's' }
@@ -35,10 +34,10 @@ test.each([
 
 test('listeners hear only of another scope', () => {
   const heard = vi.fn()
-  const unsubscribe = subscribeScope(heard)
-  setActiveScope({ kind: 'personal' })
-  setActiveScope(space)
-  setActiveScope({ ...space })
+  const unsubscribe = activeScope.subscribe(heard)
+  activeScope.set({ kind: 'personal' })
+  activeScope.set(space)
+  activeScope.set({ ...space })
   unsubscribe()
   expect(heard).toHaveBeenCalledTimes(1)
 })

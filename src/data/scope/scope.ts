@@ -14,12 +14,8 @@ export const scopeKey = (scope: Scope, userId: string): string =>
 export const sameScope = (a: Scope, b: Scope): boolean =>
   a.kind === 'space' ? b.kind === 'space' && a.spaceId === b.spaceId : b.kind === 'personal'
 
-const active = createStore<Scope>(PERSONAL_SCOPE, sameScope)
-
 /** The scope that the screens show now. */
-export const activeScope = active.get
-export const setActiveScope = active.set
-export const subscribeScope = active.subscribe
+export const activeScope = createStore<Scope>(PERSONAL_SCOPE, sameScope)
 
 /** The device remembers one choice, and for whom it was made. */
 const STORAGE_KEY = 'kavro.scope.active'

@@ -2,10 +2,10 @@ import { useState } from 'react'
 import { useBudget } from '@/data/budget/useBudget'
 import { all } from '@/data/live/load'
 import type { QuickQueryRecord } from '@/data/schema/records'
-import { useActiveScope } from '@/data/scope/activeScope'
-import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { activeScope, PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
 import { AppText, Button } from '@/ui'
 import { Box } from '@/ui/layer'
 import { Table } from '@/ui/lists/Table'
@@ -148,7 +148,7 @@ function Intro() {
 /** Tells whose budget answers while the other tabs show a shared one. */
 function PersonalNote() {
   const { t } = useTranslation()
-  if (useActiveScope().kind !== 'space') return null
+  if (useStore(activeScope).kind !== 'space') return null
   return (
     <AppText testID="quick-personal-only" size="$bodyS" color="$textSecondary">
       {t('quick.personalOnly')}

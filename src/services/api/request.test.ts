@@ -2,13 +2,10 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { API_PATHS, ROTATION_ATTEMPT_HEADER } from '@/core'
 import { createMemoryRotationAttemptStore } from '../request/rotationAttempt'
 import { createMemoryTokenStore } from '../request/tokenStore'
-import {
-  accountDeletedSnapshot,
-  dismissAccountDeletedNotice,
-} from '../session/accountDeletedNotice'
+import { accountDeletedNotice, dismissAccountDeletedNotice } from '../session/accountDeletedNotice'
 import { subscribeForeignRefresh } from '../session/refresh'
 import { clearSession, getSession, setSession } from '../session/session'
-import { dismissSignedOutNotice, signedOutNoticeSnapshot } from '../session/signedOutNotice'
+import { dismissSignedOutNotice, signedOutNotice } from '../session/signedOutNotice'
 import { answer, type Call, installFakeService } from '../testing/fakeService'
 import { request } from './request'
 
@@ -69,7 +66,7 @@ describe('an expired access token', () => {
     )
     await expect(load()).rejects.toMatchObject({ code: 'session_expired', messages: ['no'] })
     expect(getSession()).toBeNull()
-    expect(signedOutNoticeSnapshot()).toBe(true)
+    expect(signedOutNotice.get()).toBe(true)
   })
 
   it('leaves the session alone when the repeat is refused for another reason', async () => {
@@ -107,8 +104,8 @@ it('ends a deleted account without trying a refresh', async () => {
   await expect(load()).rejects.toMatchObject({ code: 'account_deleted', status: 401 })
   expect(service.calls).toHaveLength(1)
   expect(getSession()).toBeNull()
-  expect(accountDeletedSnapshot()).toBe(true)
-  expect(signedOutNoticeSnapshot()).toBe(false)
+  expect(accountDeletedNotice.get()).toBe(true)
+  expect(signedOutNotice.get()).toBe(false)
 })
 
 it('never refreshes for an anonymous call', async () => {

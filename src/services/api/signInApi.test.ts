@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { API_PATHS, CLIENT_INFO_HEADER, WEB_CSRF_HEADER } from '@/core'
 import { createMemoryRotationAttemptStore } from '../request/rotationAttempt'
 import { clearSession, getSession, sessionGeneration, setSession } from '../session/session'
-import { markSignedOut, signedOutNoticeSnapshot } from '../session/signedOutNotice'
+import { markSignedOut, signedOutNotice } from '../session/signedOutNotice'
 import { answer, installFakeService } from '../testing/fakeService'
 import {
   clearOwnerData,
@@ -55,7 +55,7 @@ describe('on a device', () => {
       accessToken: 'a1',
       refreshToken: 'r1',
     })
-    expect(signedOutNoticeSnapshot()).toBe(false)
+    expect(signedOutNotice.get()).toBe(false)
     expect(calls[0]?.headers.has(CLIENT_INFO_HEADER)).toBe(true)
     expect(calls[0]?.body).toEqual(credentials)
   })

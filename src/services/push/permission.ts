@@ -1,5 +1,5 @@
 import type { PermissionAnswer } from '@/platform/notifications'
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 import { loadNotifications, warnPush } from './facility'
 
 export type PushPermission =
@@ -13,14 +13,10 @@ export type PushPermission =
   /** Refused for good; only the system's settings can change it. */
   | 'blocked'
 
-const permission = createStore<PushPermission>('checking')
-
-export const pushPermissionSnapshot = permission.get
-export const subscribePushPermission = permission.subscribe
-export const usePushPermission = (): PushPermission => useStore(permission)
+export const pushPermission = createStore<PushPermission>('checking')
 
 export function setPermission(value: PushPermission): PushPermission {
-  permission.set(value)
+  pushPermission.set(value)
   return value
 }
 
@@ -38,6 +34,6 @@ export async function refreshPushPermission(): Promise<PushPermission> {
     return setPermission(toPermission(await notifications.readPermission()))
   } catch (error) {
     warnPush('статус разрешения не прочитан', error)
-    return permission.get()
+    return pushPermission.get()
   }
 }

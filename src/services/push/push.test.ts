@@ -154,7 +154,7 @@ it('does nothing in a build without push', async () => {
   expect(await push.registerPushDevice()).toBe('skipped')
   await push.releasePushDevice()
   await push.clearDevicePush()
-  expect(push.pushPermissionSnapshot()).toBe('unsupported')
+  expect(push.pushPermission.get()).toBe('unsupported')
   expect(await push.asked()).toEqual([])
 })
 

@@ -1,11 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import {
-  clockSkewAlert,
-  noteServerDate,
-  resetClockSkew,
-  serviceNowMs,
-  subscribeClockSkew,
-} from './clockSkew'
+import { clockSkewAlert, noteServerDate, resetClockSkew, serviceNowMs } from './clockSkew'
 
 const HOUR = 3_600_000
 const SERVICE_MS = Date.parse('2024-05-01T12:00:00Z')
@@ -27,18 +21,18 @@ it.each([
   [-2 * HOUR, { hours: 2, ahead: false }, 0],
 ])('with a clock %i ms ahead warns %j and corrects by %i ms', (skewMs, alert, correction) => {
   noteSkew(skewMs)
-  expect(clockSkewAlert()).toEqual(alert)
+  expect(clockSkewAlert.get()).toEqual(alert)
   expect(serviceNowMs(SERVICE_MS)).toBe(SERVICE_MS - correction)
 })
 
 it('keeps what it knows when an answer has no readable date, and tells only of real changes', () => {
   let told = 0
-  const stop = subscribeClockSkew(() => told++)
+  const stop = clockSkewAlert.subscribe(() => told++)
   noteSkew(3 * HOUR)
   noteSkew(3 * HOUR + 1000)
   noteServerDate(null, 0, 0)
   noteServerDate('soon', 0, 0)
-  expect(clockSkewAlert()).toEqual({ hours: 3, ahead: true })
+  expect(clockSkewAlert.get()).toEqual({ hours: 3, ahead: true })
   expect(told).toBe(1)
   resetClockSkew()
   expect(told).toBe(2)

@@ -1,4 +1,4 @@
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 
 const HOUR_MS = 3_600_000
 
@@ -11,7 +11,7 @@ export type ClockSkewAlert = { hours: number; ahead: boolean }
 /** Device clock minus service clock in milliseconds; null while unknown. */
 let skew: number | null = null
 
-const alert = createStore<ClockSkewAlert | null>(
+export const clockSkewAlert = createStore<ClockSkewAlert | null>(
   null,
   (a, b) => a?.hours === b?.hours && a?.ahead === b?.ahead,
 )
@@ -40,13 +40,13 @@ export function noteServerDate(
   const measured = measureSkew(dateHeader, sentMs, receivedMs)
   if (measured === null) return
   skew = measured
-  alert.set(skewAlert(measured))
+  clockSkewAlert.set(skewAlert(measured))
 }
 
 /** Forgets the skew, for the device's clock has been set anew. */
 export function resetClockSkew(): void {
   skew = null
-  alert.set(null)
+  clockSkewAlert.set(null)
 }
 
 /**
@@ -56,7 +56,3 @@ export function resetClockSkew(): void {
 export function serviceNowMs(deviceMs = Date.now()): number {
   return skew === null || skew < CLOCK_SKEW_ALERT_MS ? deviceMs : deviceMs - skew
 }
-
-export const clockSkewAlert = (): ClockSkewAlert | null => alert.get()
-export const subscribeClockSkew = alert.subscribe
-export const useClockSkewAlert = (): ClockSkewAlert | null => useStore(alert)

@@ -1,6 +1,6 @@
 import { isWebProtocolGatedPath, WEB_CLIENT_PROTOCOL, WEB_PROTOCOL_HEADER } from '@/core'
 import { platformName } from '@/platform/device'
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 
 /** Adds the web client's protocol number where the service asks a browser for it. */
 export function withWebProtocol(
@@ -11,7 +11,7 @@ export function withWebProtocol(
   return { ...headers, [WEB_PROTOCOL_HEADER]: String(WEB_CLIENT_PROTOCOL) }
 }
 
-const clientOutdated = createStore(false)
+export const clientOutdated = createStore(false)
 
 /** The service no longer speaks with this build; true for the rest of the run. */
 export function markClientOutdated(): void {
@@ -19,10 +19,6 @@ export function markClientOutdated(): void {
   lookForNewerBuild()
   clientOutdated.set(true)
 }
-
-export const clientOutdatedSnapshot = clientOutdated.get
-export const subscribeClientOutdated = clientOutdated.subscribe
-export const useClientOutdated = (): boolean => useStore(clientOutdated)
 
 /** Only browsers have a service worker, and not all of them. */
 function lookForNewerBuild(): void {

@@ -1,6 +1,6 @@
 import type { Localizer } from '@/i18n'
 import { createListeners } from '@/platform/listeners'
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 import { isNoticeStored, noticeStorage, unawaited } from './noticeStorage'
 
 /*
@@ -10,7 +10,7 @@ import { isNoticeStored, noticeStorage, unawaited } from './noticeStorage'
 const FLAG_KEY = 'kavro.account-deleted'
 const LANGUAGE_KEY = 'kavro.account-deleted-language'
 
-const shown = createStore(false)
+export const accountDeletedNotice = createStore(false)
 const signalListeners = createListeners()
 let signalled = false
 let timesRaised = 0
@@ -19,7 +19,7 @@ let languageBefore: string | null = null
 /** Tells the user, also after a restart, that the account is gone. */
 export function showAccountDeletedNotice(): void {
   timesRaised++
-  shown.set(true)
+  accountDeletedNotice.set(true)
   unawaited(noticeStorage.set(FLAG_KEY, '1'))
 }
 
@@ -35,8 +35,8 @@ export const subscribeAccountDeletedSignal = signalListeners.add
 
 /** Brings back a notice that an earlier run left; gives whether it shows. */
 export async function loadAccountDeletedNotice(): Promise<boolean> {
-  if (await isNoticeStored(FLAG_KEY)) shown.set(true)
-  return shown.get()
+  if (await isNoticeStored(FLAG_KEY)) accountDeletedNotice.set(true)
+  return accountDeletedNotice.get()
 }
 
 /**
@@ -50,7 +50,7 @@ export async function dismissAccountDeletedNotice(): Promise<void> {
   // Another deletion was reported meanwhile, and its own notice is stored by now.
   if (timesRaised !== raisedBefore) return
   signalled = false
-  shown.set(false)
+  accountDeletedNotice.set(false)
 }
 
 /** Keeps the language of the deleted account for its notice. */
@@ -60,7 +60,7 @@ export function rememberNoticeLanguage(language: string): void {
 
 /** Switches to the deleted account's language while its notice shows. */
 export async function applyNoticeLanguage(localizer: Localizer): Promise<void> {
-  if (!shown.get()) return
+  if (!accountDeletedNotice.get()) return
   const language = await noticeStorage.get(LANGUAGE_KEY).catch(() => null)
   if (!language || language === localizer.language) return
   languageBefore ??= localizer.language
@@ -75,7 +75,3 @@ export function restoreLanguageAfterNotice(localizer: Localizer): void {
     localizer.changeLanguage(language).catch(() => {})
   }
 }
-
-export const accountDeletedSnapshot = shown.get
-export const subscribeAccountDeletedNotice = shown.subscribe
-export const useAccountDeletedNotice = (): boolean => useStore(shown)

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { clientOutdatedSnapshot } from '../request/webSeams'
+import { clientOutdated } from '../request/webSeams'
 import { answer, installFakeService } from '../testing/fakeService'
 import {
   clearOwnerData,
@@ -10,7 +10,7 @@ import {
   setSignedOutIntent,
   writeDbOwner,
 } from '../web/browserState'
-import { accountDeletedSnapshot, dismissAccountDeletedNotice } from './accountDeletedNotice'
+import { accountDeletedNotice, dismissAccountDeletedNotice } from './accountDeletedNotice'
 import {
   type CookieRefresh,
   decideWebBoot,
@@ -18,7 +18,7 @@ import {
   type WebDbHolder,
 } from './browserBoot'
 import { clearSession, getSession } from './session'
-import { dismissSignedOutNotice, signedOutNoticeSnapshot } from './signedOutNotice'
+import { dismissSignedOutNotice, signedOutNotice } from './signedOutNotice'
 
 const ANNA = '0b0e7c1e-6f0a-4c54-9d0a-2f8f0c6a7d11'
 const signedInAnswer = () =>
@@ -108,7 +108,7 @@ describe('restoreWebSession', () => {
   it('says so when the service no longer speaks with this build', async () => {
     installFakeService(() => answer(426, { code: 'client_outdated' }), { transport: 'web' })
     await expect(restoreWebSession(holder)).rejects.toThrow('web boot')
-    expect(clientOutdatedSnapshot()).toBe(true)
+    expect(clientOutdated.get()).toBe(true)
   })
 
   it('keeps the data of an expired session and says that it ended', async () => {
@@ -116,7 +116,7 @@ describe('restoreWebSession', () => {
     installFakeService(() => answer(401), { transport: 'web' })
     await restoreWebSession(holder)
     expect(deleteFile).not.toHaveBeenCalled()
-    expect(signedOutNoticeSnapshot()).toBe(true)
+    expect(signedOutNotice.get()).toBe(true)
   })
 
   it('deletes the data of a deleted account and says so', async () => {
@@ -125,7 +125,7 @@ describe('restoreWebSession', () => {
     await restoreWebSession(holder)
     expect(deleteFile).toHaveBeenCalledOnce()
     expect([readDbOwner(), dbFileClean()]).toEqual([null, true])
-    expect(accountDeletedSnapshot()).toBe(true)
+    expect(accountDeletedNotice.get()).toBe(true)
   })
 
   it('sends nothing after a sign-out, and keeps the data', async () => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import {
-  accountDeletedSnapshot,
+  accountDeletedNotice,
   applyNoticeLanguage,
   dismissAccountDeletedNotice,
   loadAccountDeletedNotice,
@@ -40,7 +40,7 @@ it('keeps the notice when the device does not let go of it', async () => {
   signalAccountDeleted()
   vi.spyOn(noticeStorage, 'remove').mockRejectedValueOnce(new Error('keystore locked'))
   await expect(dismissAccountDeletedNotice()).rejects.toThrow('keystore locked')
-  expect(accountDeletedSnapshot()).toBe(true)
+  expect(accountDeletedNotice.get()).toBe(true)
 })
 
 it('keeps a notice that is raised again while the old one is being dismissed', async () => {
@@ -48,7 +48,7 @@ it('keeps a notice that is raised again while the old one is being dismissed', a
   const dismissal = dismissAccountDeletedNotice()
   signalAccountDeleted()
   await dismissal
-  expect([accountDeletedSnapshot(), await noticeStorage.get(FLAG)]).toEqual([true, '1'])
+  expect([accountDeletedNotice.get(), await noticeStorage.get(FLAG)]).toEqual([true, '1'])
 })
 
 it('speaks the deleted account’s language until it is dismissed', async () => {

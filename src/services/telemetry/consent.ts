@@ -1,6 +1,6 @@
 import { errorText } from '@/platform/errorText'
 import { createDevicePreferenceKv } from '@/platform/kv'
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 
 type ConsentValue = 'unset' | 'granted' | 'denied'
 
@@ -39,7 +39,7 @@ export const allowCanGrantCrash = ({ loaded }: TelemetryConsent): boolean => loa
 
 // The consent of this device.
 
-const consent = createStore<TelemetryConsent>(
+export const telemetryConsent = createStore<TelemetryConsent>(
   { loaded: false, crash: 'unset', usage: 'unset' },
   (a, b) => a.loaded === b.loaded && a.crash === b.crash && a.usage === b.usage,
 )
@@ -48,15 +48,11 @@ const kv = createDevicePreferenceKv()
 /** What the user chose in this run; a load that ends later must not undo it. */
 const chosen = new Set<ConsentKind>()
 
-export const consentSnapshot = consent.get
-export const subscribeConsent = consent.subscribe
-export const useTelemetryConsent = (): TelemetryConsent => useStore(consent)
-
 /** Reads the choices that earlier runs stored. */
 export async function loadTelemetryConsent(): Promise<void> {
   const [crash, usage] = await Promise.all([read('crash', 'unknown'), read('usage', 'unset')])
-  const current = consent.get()
-  consent.set({
+  const current = telemetryConsent.get()
+  telemetryConsent.set({
     loaded: true,
     crash: chosen.has('crash') ? current.crash : crash,
     usage: chosen.has('usage') ? current.usage : usage,
@@ -74,7 +70,7 @@ export function saveConsentChoice(choice: { usage: boolean; crash?: boolean }): 
 }
 
 async function choose(choice: { [Kind in ConsentKind]?: boolean }): Promise<void> {
-  const next = { ...consent.get(), loaded: true }
+  const next = { ...telemetryConsent.get(), loaded: true }
   const writes: [ConsentKind, ConsentValue][] = []
   for (const kind of ['usage', 'crash'] as const) {
     const granted = choice[kind]
@@ -83,7 +79,7 @@ async function choose(choice: { [Kind in ConsentKind]?: boolean }): Promise<void
     chosen.add(kind)
     writes.push([kind, next[kind]])
   }
-  consent.set(next)
+  telemetryConsent.set(next)
   await Promise.all(writes.map(([kind, value]) => write(kind, value)))
 }
 

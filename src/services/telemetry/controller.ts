@@ -1,11 +1,10 @@
 import { i18n, localeOf } from '@/i18n'
 import { subscribeAppForeground } from '@/platform/foreground'
 import {
-  consentSnapshot,
   crashReportsOn,
   nativeCrashConsent,
-  subscribeConsent,
   type TelemetryConsent,
+  telemetryConsent,
   usageStatsOn,
 } from './consent'
 import {
@@ -111,10 +110,10 @@ export function createTelemetry(setup: TelemetrySetup) {
   function startTelemetry(): () => void {
     if (running) return () => {}
     running = true
-    let seen = consentSnapshot()
-    const leaveConsent = subscribeConsent(() => {
+    let seen = telemetryConsent.get()
+    const leaveConsent = telemetryConsent.subscribe(() => {
       const firstLoad = !seen.loaded
-      seen = consentSnapshot()
+      seen = telemetryConsent.get()
       apply(seen, firstLoad)
     })
     apply(seen, true)

@@ -59,7 +59,7 @@ export const ERROR_TYPES: ReadonlySet<string> = new Set([
   'AccountCurrencyLockedError',
   'ValidationError',
   'EpochUnconfirmedError',
-  'EpochChangedError',
+  'MainCurrencyChangedError',
   'OtherTabError',
   'OldTabError',
   'BrowserUnsupportedError',

@@ -6,7 +6,7 @@ export {
   loadTelemetryConsent,
   saveConsentChoice,
   type TelemetryConsent,
-  useTelemetryConsent,
+  telemetryConsent,
 } from './consent'
 export {
   noteRoute,

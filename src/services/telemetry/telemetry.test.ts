@@ -104,7 +104,11 @@ it('lets a choice made before the load win over the stored one', async () => {
   const load = telemetry.loadTelemetryConsent()
   await telemetry.chooseConsent('crash', false)
   await load
-  expect(telemetry.consentSnapshot()).toEqual({ loaded: true, crash: 'denied', usage: 'granted' })
+  expect(telemetry.telemetryConsent.get()).toEqual({
+    loaded: true,
+    crash: 'denied',
+    usage: 'granted',
+  })
   expect(stored.items.get(CRASH)).toBe('denied')
 })
 

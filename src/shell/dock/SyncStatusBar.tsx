@@ -1,5 +1,6 @@
 import { useTranslation } from '@/i18n'
-import { useRefreshPhase } from '@/sync'
+import { useStore } from '@/platform/store'
+import { refreshPhase } from '@/sync'
 import { StatusBanner } from './StatusBanner'
 import { refreshBanner, SYNC_BANNER } from './syncView'
 import { useSyncView } from './useSyncView'
@@ -8,7 +9,7 @@ import { useSyncView } from './useSyncView'
 export function SyncStatusBar() {
   const { t } = useTranslation()
   const { state, pending } = useSyncView()
-  const refresh = refreshBanner(useRefreshPhase())
+  const refresh = refreshBanner(useStore(refreshPhase))
   const banner = refresh ?? SYNC_BANNER[state]
   return (
     <StatusBanner

@@ -1,6 +1,7 @@
 import X from 'lucide-react-native/icons/x'
 import { useTranslation } from '@/i18n'
-import { useClientOutdated } from '@/services'
+import { useStore } from '@/platform/store'
+import { clientOutdated } from '@/services'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { Box, Press, Row, useTheme } from '@/ui/layer'
 import { iconSize } from '@/ui/theme/tokens'
@@ -92,7 +93,7 @@ export function IosInstallHint() {
 export function StaleBuildBar() {
   const { t } = useTranslation()
   const stale = useStaleBuild()
-  const outdated = useClientOutdated()
+  const outdated = useStore(clientOutdated)
   return (
     <StatusBanner
       testID="stale-build-bar"

@@ -1,11 +1,12 @@
 import { useSegments } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
 import {
+  clockSkewAlert,
   dismissSignedOutNotice,
   loadSignedOutNotice,
-  useClockSkewAlert,
-  useSignedOutNotice,
+  signedOutNotice,
 } from '@/services'
 import { openLogin } from '../navigation/auth'
 import { StatusBanner } from './StatusBanner'
@@ -18,7 +19,7 @@ function signInAgain(): void {
 /** Tells that the service ended the session, and leads back to the sign-in. */
 export function SignedOutBar() {
   const { t } = useTranslation()
-  const noticed = useSignedOutNotice()
+  const noticed = useStore(signedOutNotice)
   const isSigningIn = useSegments()[0] === '(auth)'
   useEffect(() => {
     void loadSignedOutNotice()
@@ -52,7 +53,7 @@ export function useLiveArmed(): boolean {
 /** Warns that the device's clock would date new transactions wrongly. */
 export function ClockSkewBar() {
   const { t } = useTranslation()
-  const skew = useClockSkewAlert()
+  const skew = useStore(clockSkewAlert)
   const armed = useLiveArmed()
   const title = skew?.ahead ? 'sync.clockSkew.ahead' : 'sync.clockSkew.behind'
   return (

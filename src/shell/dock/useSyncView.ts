@@ -6,7 +6,7 @@ import {
   networkWatch,
   subscribeSyncHealth,
 } from '@/data/signals/syncSignals'
-import { clientOutdatedSnapshot, isAuthenticated, SYNC_ENABLED, subscribeSession } from '@/services'
+import { clientOutdated, isAuthenticated, SYNC_ENABLED, subscribeSession } from '@/services'
 import { uploadQueueCount } from '@/sync'
 import type { SyncView } from './syncView'
 import { type SyncSources, watchSyncView } from './watchSyncView'
@@ -19,7 +19,7 @@ const sources: SyncSources = {
   networkOffline: networkWatch.isOffline,
   checkpointStalled: () => checkpointFailure() !== null,
   contractMismatch: () => contractMismatch() !== null,
-  clientOutdated: clientOutdatedSnapshot,
+  clientOutdated: clientOutdated.get,
   onStatus: (listener) => powerSync.registerListener({ statusChanged: listener }),
   onNetwork: networkWatch.subscribe,
   onChange(listener) {

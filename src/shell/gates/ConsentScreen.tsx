@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { platformName } from '@/platform/device'
+import { useStore } from '@/platform/store'
 import {
   allowCanGrantCrash,
   crashReportsOn,
   saveConsentChoice,
   type TelemetryConsent,
-  useTelemetryConsent,
+  telemetryConsent,
 } from '@/services/telemetry'
 import { AppText, Button } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
@@ -23,7 +24,7 @@ const ALLOW_TEXTS =
 /** Asks once, before the app opens, whether crashes may be reported. */
 export function ConsentScreen() {
   const { t, language } = useTranslation()
-  const consent = useTelemetryConsent()
+  const consent = useStore(telemetryConsent)
   const [customizing, setCustomizing] = useState(false)
   return (
     <AuthScreen testID="consent-screen" title={t('consent.title')}>

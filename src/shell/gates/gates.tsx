@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { ScrollView } from 'react-native'
-import { bootDetailSnapshot } from '@/data/owner/bootOutcome'
+import { bootResult } from '@/data/owner/bootOutcome'
 import { useTranslation } from '@/i18n'
 import { getSession } from '@/services'
 import { acknowledgeAccountDeleted } from '@/sync'
@@ -52,7 +52,7 @@ export function BootstrapError({ onRetry }: { onRetry: () => void }) {
 /** Nobody can tell whose data the device holds, so none of it is shown or sent. */
 export function OwnerUnknownWall({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation()
-  const detail = bootDetailSnapshot()
+  const detail = bootResult.get().detail
   const email = getSession()?.email
   const body =
     detail?.reason === 'ambiguous-owner'

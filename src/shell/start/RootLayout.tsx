@@ -1,3 +1,4 @@
+import { useStore } from '@/platform/store'
 // Reads a join link before the router remembers the address.
 import '../joinLink/pendingJoin'
 import { Stack } from 'expo-router/stack'
@@ -13,8 +14,8 @@ import {
 import { useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { localDbFailureSnapshot, subscribeLocalDbFailure } from '@/data/database'
-import { useAccountDeletedNotice } from '@/services'
-import { loadTelemetryConsent, startTelemetry, useTelemetryConsent } from '@/services/telemetry'
+import { accountDeletedNotice } from '@/services'
+import { loadTelemetryConsent, startTelemetry, telemetryConsent } from '@/services/telemetry'
 import { sessionEndingSnapshot, watchSessionEnding } from '@/sync'
 import { Box, useTheme } from '@/ui/layer'
 import { WebAlertHost } from '@/ui/layers/alert'
@@ -96,8 +97,8 @@ function useGate(page: StandalonePage | null, reason: BootGateReason) {
     reason,
     wipeFailed: useSyncExternalStore(subscribeLocalDbFailure, localDbFailureSnapshot),
     sessionEnding: useSyncExternalStore(watchSessionEnding, sessionEndingSnapshot),
-    accountDeleted: useAccountDeletedNotice(),
-    consent: useTelemetryConsent(),
+    accountDeleted: useStore(accountDeletedNotice),
+    consent: useStore(telemetryConsent),
   })
 }
 

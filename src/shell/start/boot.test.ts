@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { db } from '@/data/database'
-import { bootDetailSnapshot, bootOutcomeSnapshot } from '@/data/owner/bootOutcome'
+import { bootResult } from '@/data/owner/bootOutcome'
 import { localDayOf } from '@/data/owner/days'
 import { localOwner } from '@/data/owner/owner'
 import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
@@ -65,7 +65,7 @@ describe('whose data it finds', () => {
     await settingsOf(data.ownerId)
     expect(await bootstrapData()).toBe('unresolved')
     const owners = expect.arrayContaining([ANNA, data.ownerId])
-    expect(bootDetailSnapshot()).toEqual({ reason: 'ambiguous-owner', owners })
+    expect(bootResult.get().detail).toEqual({ reason: 'ambiguous-owner', owners })
     expect(startSync).not.toHaveBeenCalled()
   })
 
@@ -140,7 +140,7 @@ describe('a session beside somebody else’s data', () => {
     vi.mocked(resumeInterruptedOnBoot).mockRejectedValueOnce(new Error('disk'))
     expect(await bootstrapData()).toBe('unresolved')
     expect(getSession()?.userId).toBe(ANNA)
-    expect(bootDetailSnapshot()).toEqual({ reason: 'foreign-rows', owners: [data.ownerId] })
+    expect(bootResult.get().detail).toEqual({ reason: 'foreign-rows', owners: [data.ownerId] })
   })
 })
 
@@ -153,7 +153,7 @@ describe('a step that fails', () => {
   ])('does not stop the start: %s', async (_, step) => {
     vi.mocked<() => Promise<unknown>>(step).mockRejectedValueOnce(new Error('no'))
     expect(await bootstrapData()).toBe('local')
-    expect(bootOutcomeSnapshot()).toBe('local')
+    expect(bootResult.get().outcome).toBe('local')
   })
 
   it('stops it where the data is not ready, until it is run again', async () => {
@@ -170,7 +170,7 @@ it('publishes what it found before the sync starts', async () => {
   await bootstrapData()
   await db.deleteFrom('userSettings').where('userId', '=', ANNA).execute()
   vi.mocked(startSync).mockImplementationOnce(async () => {
-    expect(bootOutcomeSnapshot()).toBe('local')
+    expect(bootResult.get().outcome).toBe('local')
     return 'no-session'
   })
   expect(await bootstrapData()).toBe('local')

@@ -2,12 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clearContractMismatch, markContractMismatch } from '@/data/signals/syncSignals'
 import { ApiError } from '@/services'
 import { classifyProbe, classifyUpload, createRequestSync } from './refresh'
-import {
-  REFRESH_RESULT_MS,
-  refreshPhase,
-  subscribeRefreshPhase,
-  trackRefresh,
-} from './refreshPhase'
+import { REFRESH_RESULT_MS, refreshPhase, trackRefresh } from './refreshPhase'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -140,7 +135,7 @@ test.each([
 
 test('screens see a refresh run, end and pass, however many asked for it', async () => {
   const seen: string[] = []
-  const unsubscribe = subscribeRefreshPhase(() => seen.push(refreshPhase().kind))
+  const unsubscribe = refreshPhase.subscribe(() => seen.push(refreshPhase.get().kind))
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const broken = Promise.reject(new Error('unexpected'))
   expect(trackRefresh(broken)).toBe(trackRefresh(broken))

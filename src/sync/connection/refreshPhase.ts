@@ -1,4 +1,4 @@
-import { createStore, useStore } from '@/platform/store'
+import { createStore } from '@/platform/store'
 
 /** Why an upload that the user asked for failed. */
 export type UploadErrorReason = 'contract' | 'too-large' | 'rate-limited' | 'server'
@@ -16,21 +16,17 @@ export type RefreshPhase =
 /** How long screens show the outcome. */
 export const REFRESH_RESULT_MS = 4000
 
-const phase = createStore<RefreshPhase>({ kind: 'idle' })
+export const refreshPhase = createStore<RefreshPhase>({ kind: 'idle' })
 
 type Outcome = Promise<RefreshOutcome>
 let tracked: { refresh: Outcome; result: Outcome } | null = null
 let returnToIdle: ReturnType<typeof setTimeout> | undefined
 
-export const refreshPhase = phase.get
-export const subscribeRefreshPhase = phase.subscribe
-export const useRefreshPhase = (): RefreshPhase => useStore(phase)
-
 /** Shows a refresh to all screens; whoever joins it shares its phases. The result never fails. */
 export function trackRefresh(refresh: Outcome): Outcome {
   if (tracked?.refresh === refresh) return tracked.result
   clearTimeout(returnToIdle)
-  phase.set({ kind: 'running' })
+  refreshPhase.set({ kind: 'running' })
   const result = follow(refresh)
   tracked = { refresh, result }
   return result
@@ -43,8 +39,8 @@ async function follow(refresh: Outcome): Outcome {
   })
   if (tracked?.refresh === refresh) {
     tracked = null
-    phase.set({ kind: 'done', outcome })
-    returnToIdle = setTimeout(() => phase.set({ kind: 'idle' }), REFRESH_RESULT_MS)
+    refreshPhase.set({ kind: 'done', outcome })
+    returnToIdle = setTimeout(() => refreshPhase.set({ kind: 'idle' }), REFRESH_RESULT_MS)
   }
   return outcome
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
-import { databaseInstanceSnapshot } from '@/data/database'
+import { databaseInstance } from '@/data/database'
 import { checkpointFailure, markCheckpointFailure } from '@/data/signals/syncSignals'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, setSession } from '@/services/session/session'
@@ -48,7 +48,7 @@ const signIn = (userId: string) =>
 
 /** Holds up the end of the connection, as an upload under way does; gives the release. */
 function slowDisconnect(): () => void {
-  const database = databaseInstanceSnapshot()
+  const database = databaseInstance.get()
   const disconnect = database.disconnect.bind(database)
   let release = () => {}
   const held = new Promise<void>((resolve) => {
@@ -59,11 +59,11 @@ function slowDisconnect(): () => void {
 }
 
 test('all who start at once share one connection, which need not be up yet', async () => {
-  const connect = vi.spyOn(databaseInstanceSnapshot(), 'connect')
+  const connect = vi.spyOn(databaseInstance.get(), 'connect')
   expect(await Promise.all([startSync(), startSync()])).toEqual(['connected', 'connected'])
   expect(await startSync()).toBe('already')
   expect(connect).toHaveBeenCalledOnce()
-  expect(databaseInstanceSnapshot().connected).toBe(false)
+  expect(databaseInstance.get().connected).toBe(false)
   await stopSync()
   await clearSession()
   expect(await startSync()).toBe('no-session')

@@ -6,13 +6,7 @@ import {
   noteSpaceUnsent,
 } from '@/data/signals/syncSignals'
 import { singleFlight } from '@/platform/singleFlight'
-import {
-  clientOutdatedSnapshot,
-  getSession,
-  SYNC_ENABLED,
-  subscribeClientOutdated,
-  subscribeSession,
-} from '@/services'
+import { clientOutdated, getSession, SYNC_ENABLED, subscribeSession } from '@/services'
 import {
   confirmAccountEpoch,
   epochHoldPending,
@@ -89,7 +83,7 @@ export async function startSync(): Promise<StartSyncResult> {
   if (!SYNC_ENABLED) return 'disabled'
   const session = getSession()
   if (!session) return 'no-session'
-  if (clientOutdatedSnapshot()) return 'stopped'
+  if (clientOutdated.get()) return 'stopped'
   if (connected) return 'already'
   if (connecting) return connecting
 
@@ -192,7 +186,7 @@ subscribeSession((session) => {
   })
 })
 
-subscribeClientOutdated(() => {
+clientOutdated.subscribe(() => {
   markContractMismatch(new Error('client outdated'))
   stopSync().catch((error: unknown) => {
     console.warn('[sync] остановка синхронизации устаревшего клиента не выполнена', error)

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { databaseInstanceSnapshot } from '@/data/database'
+import { databaseInstance } from '@/data/database'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { markScrubbed, scrubbedEpoch } from './epoch'
 import { createEpochWatch } from './epochWatch'
@@ -14,7 +14,7 @@ afterEach(async () => {
 })
 
 test('the traces of an erasure are removed once, but again while that fails', async () => {
-  const database = databaseInstanceSnapshot()
+  const database = databaseInstance.get()
   const purge = vi.fn(async () => ({ epoch: 2, purged: 0 }))
   const redactJournal = vi.fn(async () => 0)
   const onNextApply = vi.fn<(callback: () => void) => void>()

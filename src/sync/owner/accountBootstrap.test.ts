@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { databaseInstanceSnapshot, db } from '@/data/database'
-import { bootOutcomeSnapshot, publishBootOutcome } from '@/data/owner/bootOutcome'
+import { databaseInstance, db } from '@/data/database'
+import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { localOwner, resetCurrentUserCache } from '@/data/owner/owner'
 import { disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
@@ -19,7 +19,7 @@ beforeEach(async () => {
   const downloaded = new Promise<void>((resolve) => {
     download = resolve
   })
-  vi.spyOn(databaseInstanceSnapshot(), 'waitForFirstSync').mockReturnValue(downloaded)
+  vi.spyOn(databaseInstance.get(), 'waitForFirstSync').mockReturnValue(downloaded)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 })
 afterEach(async () => {
@@ -38,7 +38,7 @@ test('a first download that comes late still completes the set-up', async () => 
 
   vi.useRealTimers()
   download()
-  await vi.waitFor(() => expect(bootOutcomeSnapshot()).toBe('local'))
+  await vi.waitFor(() => expect(bootResult.get().outcome).toBe('local'))
   expect(await settings()).toEqual([{ userId: data.ownerId }])
   expect(await db.selectFrom('categories').select('id').execute()).toHaveLength(28)
 })
@@ -50,5 +50,5 @@ test('a device that has changed hands meanwhile is left alone', async () => {
   download()
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(await settings()).toEqual([])
-  expect(bootOutcomeSnapshot()).toBe('awaiting-account')
+  expect(bootResult.get().outcome).toBe('awaiting-account')
 })

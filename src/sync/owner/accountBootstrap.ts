@@ -1,6 +1,6 @@
 import { getUserSettings } from '@/data/access/settings'
 import { powerSync } from '@/data/database'
-import { bootOutcomeSnapshot, publishBootOutcome } from '@/data/owner/bootOutcome'
+import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { ensureSettingsForUser, localOwner } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
@@ -38,7 +38,7 @@ async function bootstrap(userId: string, isLatest: () => boolean): Promise<void>
   )
   await restoreScopeOnBoot()
   if (!isLatest()) return
-  if (bootOutcomeSnapshot() === 'awaiting-account') publishBootOutcome('local')
+  if (bootResult.get().outcome === 'awaiting-account') publishBootOutcome('local')
   armRecurringTriggers()
   console.info(`[bootstrap] бутстрап аккаунта ${userId} завершён`)
 }

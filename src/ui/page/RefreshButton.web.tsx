@@ -1,7 +1,8 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw'
 import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
 import { requestSync, useRefreshAvailable } from '@/sync/connection/refresh'
-import { useRefreshPhase } from '@/sync/connection/refreshPhase'
+import { refreshPhase } from '@/sync/connection/refreshPhase'
 import { Button } from '../controls/Button'
 import { useTheme } from '../layer'
 import { iconSize } from '../theme/tokens'
@@ -11,7 +12,7 @@ export function RefreshButton({ testID, compact = false }: { testID?: string; co
   const { t } = useTranslation()
   const { color } = useTheme()
   const available = useRefreshAvailable()
-  const running = useRefreshPhase().kind === 'running'
+  const running = useStore(refreshPhase).kind === 'running'
   if (!available) return null
   return (
     <Button

@@ -1,8 +1,9 @@
 import type { ReactElement } from 'react'
 import { RefreshControl, type RefreshControlProps } from 'react-native'
 import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
 import { requestSync, useRefreshAvailable } from '@/sync/connection/refresh'
-import { useRefreshPhase } from '@/sync/connection/refreshPhase'
+import { refreshPhase } from '@/sync/connection/refreshPhase'
 import { useTheme } from '../layer'
 
 /** Pulling a screen down synchronises now; nothing without an account to synchronise with. */
@@ -10,7 +11,7 @@ export function useSyncRefreshControl(): ReactElement<RefreshControlProps> | und
   const { t } = useTranslation()
   const { brand, surface, textSecondary } = useTheme()
   const available = useRefreshAvailable()
-  const { kind } = useRefreshPhase()
+  const { kind } = useStore(refreshPhase)
   if (!available) return undefined
   return (
     <RefreshControl

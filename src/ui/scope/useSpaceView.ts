@@ -3,13 +3,10 @@ import { mySpaceQuery } from '@/data/access/spaces'
 import type { Load } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { SpaceRecord } from '@/data/schema/records'
-import {
-  type ClosedSpace,
-  markActiveSpaceClosed,
-  useActiveScope,
-  useClosedSpace,
-} from '@/data/scope/activeScope'
+import { type ClosedSpace, closedSpace, markActiveSpaceClosed } from '@/data/scope/activeScope'
 import type { Scope } from '@/data/scope/scope'
+import { activeScope } from '@/data/scope/scope'
+import { useStore } from '@/platform/store'
 
 /** Whose data a screen shows. */
 export interface SpaceView {
@@ -29,8 +26,8 @@ export function spaceVanished(scope: Scope, ready: boolean, spaceId: string | un
 }
 
 export function useSpaceView(): SpaceView {
-  const scope = useActiveScope()
-  const closed = useClosedSpace()
+  const scope = useStore(activeScope)
+  const closed = useStore(closedSpace)
   const load = useScopedQuery(mySpaceQuery)
   const space = (load.status === 'ready' && load.value[0]) || null
 

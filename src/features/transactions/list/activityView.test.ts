@@ -53,7 +53,7 @@ test('after a change of the main currency, a day booked in the old one has no to
     { day: 1, mainCurrency: 'eur' },
   ])
   expect(days.map(({ total }) => total)).toEqual([0, null, -100])
-  expect(summary).toMatchObject({ expense: 100, foreignEpoch: 2 })
+  expect(summary).toMatchObject({ expense: 100, otherMain: 2 })
   expect(view([{ day: 1 }], {}, null)).toMatchObject({ days: [{ total: null }], summary: null })
 })
 

@@ -5,20 +5,20 @@ import type { BudgetAllocationRow, BudgetPeriodRow, ReportRow } from './rows'
 import { compareTexts } from './textOrder'
 
 /** The currency a report is written in, and where it was found. */
-export type ReportEpoch = {
+export type ReportCurrency = {
   currency: string
   source: 'space' | 'period' | 'transaction' | 'fallback'
 }
 
 /** Finds the main currency that the scope had in the range; it may have changed since. */
-export function reportEpoch<
+export function reportCurrency<
   T extends ReportRow,
   P extends BudgetPeriodRow,
   A extends BudgetAllocationRow,
->(range: SummaryRange, input: ReportInput<T, P, A>): ReportEpoch | null {
-  const { currentEpoch } = input
+>(range: SummaryRange, input: ReportInput<T, P, A>): ReportCurrency | null {
+  const { currentMain } = input
   if (input.scope === 'space') {
-    return currentEpoch === null ? null : { currency: currentEpoch, source: 'space' }
+    return currentMain === null ? null : { currency: currentMain, source: 'space' }
   }
   const period = latestPeriodOn(addCivilDays(range.end, -1), input.periods)
   if (period) return { currency: period.currency, source: 'period' }
@@ -28,7 +28,7 @@ export function reportEpoch<
     ),
   )
   if (transaction) return { currency: transaction.mainCurrency, source: 'transaction' }
-  return currentEpoch === null ? null : { currency: currentEpoch, source: 'fallback' }
+  return currentMain === null ? null : { currency: currentMain, source: 'fallback' }
 }
 
 export function isInRange(day: CivilDay, range: SummaryRange): boolean {
