@@ -2,9 +2,11 @@ import { useState } from 'react'
 import { passwordSchema, type SignInMethodsResponse } from '@/core'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { confirmPasswordReset, initStandaloneAuth } from '@/services'
-import { AppText, Button, Field, LiveRegion } from '@/ui'
+import { AppText, Button, LiveRegion } from '@/ui'
+import { PasswordField } from '@/ui/fields/PasswordField'
 import { Box } from '@/ui/layer'
 import { AuthScreen } from '@/ui/page/AuthScreen'
+import { ErrorText } from '@/ui/states/ErrorText'
 import { leaveStandalone, pageToken } from './pageAddress'
 import { RESET_ERROR_KEY, resetOutcome } from './resetOutcome'
 
@@ -76,33 +78,20 @@ function ResetForm({ token, onSettled }: { token: string; onSettled: (view: View
 
   return (
     <Box gap="$lg">
-      <Field
+      <PasswordField
+        isNew
         testID="reset-password"
         label={t('auth.reset.newPassword')}
         error={fault.field && t(fault.field)}
         value={password}
         onChangeText={setPassword}
         onSubmitEditing={submit}
-        secureTextEntry
-        revealable
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="new-password"
-        textContentType="newPassword"
         disabled={busy}
       />
-      <Box>
-        <AppText size="$caption" color="$textSecondary">
-          {t('auth.passwordHint')}
-        </AppText>
-        <LiveRegion testID="reset-error-live">
-          {fault.form && (
-            <AppText testID="reset-error" color="$dangerText" marginTop="$lg">
-              {t(fault.form)}
-            </AppText>
-          )}
-        </LiveRegion>
-      </Box>
+      <AppText size="$caption" color="$textSecondary">
+        {t('auth.passwordHint')}
+      </AppText>
+      <ErrorText testID="reset-error" text={fault.form && t(fault.form)} />
       <Button testID="reset-submit" busy={busy} onPress={submit}>
         {t('auth.reset.submit')}
       </Button>
