@@ -1,5 +1,5 @@
 import { FREQUENT_CURRENCIES } from '@/core'
-import { ROUTE_TEMPLATES } from './routes'
+import { SCREEN_PATHS } from '@/platform/screens'
 
 /*
  * The whole vocabulary of usage statistics. An event may carry only the properties listed here,
@@ -63,7 +63,7 @@ export const EVENT_CATALOG = {
       'rejection',
     ],
   },
-  screen_viewed: { screen: [...ROUTE_TEMPLATES, 'other'] },
+  screen_viewed: { screen: [...SCREEN_PATHS, 'other'] },
 } satisfies Record<string, Record<string, PropValues>>
 
 export type EventName = keyof typeof EVENT_CATALOG

@@ -1,4 +1,4 @@
-import { backOr, open, replaceWith } from './moves'
+import { backFrom, open, replaceWith } from './moves'
 
 // The sign-in screens take one another's place, so that one step back leaves them all.
 
@@ -7,4 +7,4 @@ export const openRegister = () => open('/register')
 export const switchToRegister = () => replaceWith('/register')
 export const backToLogin = () => replaceWith('/login')
 export const openForgot = () => replaceWith('/forgot-password')
-export const closeAuth = () => backOr('/')
+export const closeAuth = () => backFrom('/login')

@@ -1,5 +1,5 @@
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const openEraseAccount = () => open('/erase-account')
 export const openErasePersonalData = () => open('/erase-personal-data')
-export const closeDeletion = () => backOr('/')
+export const closeDeletion = () => backFrom('/erase-account')

@@ -1,6 +1,7 @@
 import { router } from 'expo-router'
 import { Linking } from 'react-native'
 import { errorText } from '@/platform/errorText'
+import { SCREENS, screenOf } from '@/platform/screens'
 import { requestLeave } from '../leaving/leaveGuard'
 import { isTabPath } from './tabPaths'
 
@@ -18,10 +19,11 @@ export function open(path: string): void {
 /** Puts a screen in place of the current one. */
 export const replaceWith = (path: string): void => router.replace(path)
 
-/** Goes back; a screen that was opened by a link has nothing behind it and gives way to `fallback`. */
-export function backOr(fallback: string): void {
+/** Goes back; a screen that was opened by a link has nothing behind it, and leads where it closes to. */
+export function backFrom(path: string): void {
+  const screen = screenOf(path)
   if (router.canGoBack()) router.back()
-  else router.replace(fallback)
+  else router.replace((screen && SCREENS[screen].closesTo) ?? '/')
 }
 
 /** Opens a page outside the app. */

@@ -1,7 +1,7 @@
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const openNotifications = () => open('/notifications')
-export const closeNotifications = () => backOr('/more')
+export const closeNotifications = () => backFrom('/notifications')
 
 /** Opens the screen that a tapped notification names. */
 export const openPushTarget = (path: string) => open(path)

@@ -1,4 +1,4 @@
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const openRejections = () => open('/rejections')
-export const closeRejections = () => backOr('/')
+export const closeRejections = () => backFrom('/rejections')

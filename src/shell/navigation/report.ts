@@ -1,8 +1,8 @@
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const REPORT_SETTINGS_ROUTE = '/report-settings'
 
 export const openReport = () => open('/report')
-export const closeReport = () => backOr('/')
+export const closeReport = () => backFrom('/report')
 export const openReportSettings = () => open(REPORT_SETTINGS_ROUTE)
-export const closeReportSettings = () => backOr('/more')
+export const closeReportSettings = () => backFrom('/report-settings')

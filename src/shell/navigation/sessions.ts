@@ -1,4 +1,4 @@
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const openSessions = () => open('/sessions')
-export const closeSessions = () => backOr('/')
+export const closeSessions = () => backFrom('/sessions')

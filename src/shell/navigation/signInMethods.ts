@@ -1,5 +1,5 @@
 import { SIGN_IN_METHODS_ROUTE } from '@/core'
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const openSignInMethods = () => open(SIGN_IN_METHODS_ROUTE)
-export const closeSignInMethods = () => backOr('/')
+export const closeSignInMethods = () => backFrom('/sign-in-methods')

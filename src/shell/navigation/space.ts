@@ -1,7 +1,7 @@
-import { backOr, open } from './moves'
+import { backFrom, open } from './moves'
 
 export const openSpace = () => open('/space')
-export const closeSpace = () => backOr('/more')
+export const closeSpace = () => backFrom('/space')
 export const openCreateSpace = () => open('/space/new')
 export const openJoinSpace = () => open('/space/join')
 export const openContribute = () => open('/space/contribute')

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { isTabPath, type TabName, tabOfPath, wideRoute } from './tabPaths'
+import type { TabName } from '@/platform/screens'
+import { isTabPath, tabOfPath, wideRoute } from './tabPaths'
 
 test('only the five exact paths are tabs', () => {
   expect(['/', '/transactions', '/quick', '/budget', '/more'].map(tabOfPath)).toEqual([

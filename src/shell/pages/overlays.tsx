@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router'
 import { Stack } from 'expo-router/stack'
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import X from 'lucide-react-native/icons/x'
@@ -11,7 +12,7 @@ import { useEscapeLayer } from '@/ui/page/escapeLayer'
 import { iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { edgeHeaderStyle, useWideFrame } from '@/ui/theme/wide'
-import { closeScreen, OVERLAY_FALLBACK } from '../navigation/closeScreen'
+import { closeScreen } from '../navigation/closeScreen'
 
 // Screens that cover the tabs. In the browser the navigator draws their close or back control; on
 // the phone each screen draws its own.
@@ -27,19 +28,14 @@ const LOOKS = {
 } as const
 
 /** The bar with the one control of an overlay screen; the Escape key does the same. */
-export function OverlayScreenHeader({
-  fallback,
-  variant,
-}: {
-  fallback: string
-  variant: OverlayVariant
-}) {
+export function OverlayScreenHeader({ variant }: { variant: OverlayVariant }) {
   const { t } = useTranslation()
   const { color } = useTheme()
   const { edge } = useWideFrame()
   const { Icon, side, label } = LOOKS[variant]
+  const path = usePathname()
   const close = () => {
-    closeScreen(fallback)
+    closeScreen(path)
   }
   useEscapeLayer(close, true)
   return (
@@ -67,18 +63,18 @@ export function OverlayScreenHeader({
 
 type StackOptions = Exclude<ComponentProps<typeof Stack>['screenOptions'], undefined>
 
-/** The stack options of an overlay route that closes to `fallback` when nothing stands behind it. */
-export function overlayScreenOptions(fallback: string, variant: OverlayVariant = 'close') {
+/** The stack options of an overlay route. */
+export function overlayScreenOptions(variant: OverlayVariant = 'close') {
   return {
     headerShown: overlayHeaderShown,
-    header: () => <OverlayScreenHeader fallback={fallback} variant={variant} />,
+    header: () => <OverlayScreenHeader variant={variant} />,
   } satisfies StackOptions
 }
 
 /** The same for a list; in the wide layout the side navigation leads away from it. */
-export function overlayListOptions(fallback: string, wide: boolean) {
+export function overlayListOptions(wide: boolean) {
   return {
-    ...overlayScreenOptions(fallback, 'back'),
+    ...overlayScreenOptions('back'),
     headerShown: overlayHeaderShown && !wide,
   } satisfies StackOptions
 }
@@ -94,40 +90,34 @@ export function OverlayStack(props: ComponentProps<typeof Stack>) {
 }
 
 export function AccountLayout() {
-  return <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.more)} />
+  return <OverlayStack screenOptions={overlayScreenOptions()} />
 }
 
 export function CategoryLayout() {
   return (
-    <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.categoryForm)}>
-      <Stack.Screen
-        name="index"
-        options={overlayListOptions(OVERLAY_FALLBACK.more, useWideWeb())}
-      />
+    <OverlayStack screenOptions={overlayScreenOptions()}>
+      <Stack.Screen name="index" options={overlayListOptions(useWideWeb())} />
     </OverlayStack>
   )
 }
 
 export function RecurringLayout() {
   return (
-    <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.recurringForm)}>
-      <Stack.Screen
-        name="index"
-        options={overlayListOptions(OVERLAY_FALLBACK.more, useWideWeb())}
-      />
+    <OverlayStack screenOptions={overlayScreenOptions()}>
+      <Stack.Screen name="index" options={overlayListOptions(useWideWeb())} />
     </OverlayStack>
   )
 }
 
 export function TransactionLayout() {
-  return <OverlayStack screenOptions={overlayScreenOptions(OVERLAY_FALLBACK.transaction)} />
+  return <OverlayStack screenOptions={overlayScreenOptions()} />
 }
 
 export function SpaceLayout() {
-  const child = overlayScreenOptions(OVERLAY_FALLBACK.spaceChild)
+  const child = overlayScreenOptions()
   return (
     <OverlayStack screenOptions={{ headerShown: false }}>
-      <Stack.Screen name="index" options={overlayScreenOptions(OVERLAY_FALLBACK.more, 'back')} />
+      <Stack.Screen name="index" options={overlayScreenOptions('back')} />
       <Stack.Screen name="contribute" options={child} />
       <Stack.Screen name="contribution/[id]" options={child} />
     </OverlayStack>

@@ -1,4 +1,3 @@
-import { useStore } from '@/platform/store'
 // Reads a join link before the router remembers the address.
 import '../joinLink/pendingJoin'
 import { Stack } from 'expo-router/stack'
@@ -14,6 +13,7 @@ import {
 import { useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { localDbFailureSnapshot, subscribeLocalDbFailure } from '@/data/database'
+import { useStore } from '@/platform/store'
 import { accountDeletedNotice } from '@/services'
 import { loadTelemetryConsent, startTelemetry, telemetryConsent } from '@/services/telemetry'
 import { sessionEndingSnapshot, watchSessionEnding } from '@/sync'

@@ -4,8 +4,8 @@ import House from 'lucide-react-native/icons/house'
 import List from 'lucide-react-native/icons/list'
 import Zap from 'lucide-react-native/icons/zap'
 import type { ColorValue } from 'react-native'
+import type { TabName } from '@/platform/screens'
 import { iconSize } from '@/ui'
-import type { TabName } from '../navigation/tabPaths'
 
 const GLYPHS = { index: House, transactions: List, quick: Zap, budget: ChartPie, more: Ellipsis }
 

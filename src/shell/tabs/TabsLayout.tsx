@@ -4,16 +4,11 @@ import Plus from 'lucide-react-native/icons/plus'
 import { enableScreens } from 'react-native-screens'
 import { monthlyBounds } from '@/data/owner/days'
 import { formatDate, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
+import { TAB_NAMES, type TabName } from '@/platform/screens'
 import { Button, iconSize, TopBar } from '@/ui'
 import { Box, useTheme } from '@/ui/layer'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
-import {
-  FAB_TEST_ID,
-  TAB_NAMES,
-  TAB_TITLE_KEY,
-  type TabName,
-  tabHref,
-} from '../navigation/tabPaths'
+import { FAB_TEST_ID, TAB_TITLE_KEY, tabHref } from '../navigation/tabPaths'
 import { openNewTransaction } from '../navigation/transactions'
 import { Fab } from './Fab'
 import { NavBar } from './NavBar'
