@@ -16,7 +16,7 @@ export * from './api/sessionResults'
 export * from './api/signInApi'
 export * from './api/signInMethodsResults'
 export * from './api/spacesApi'
-export { ApiError, isSessionTerminal } from './request/apiError'
+export { ApiError, isSessionTerminal, sessionChangedError } from './request/apiError'
 export {
   type ClockSkewAlert,
   clockSkewAlert,

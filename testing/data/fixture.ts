@@ -61,7 +61,8 @@ export type TestData = {
  *     expect(await data.queue()).toMatchObject([{ op: 'PATCH', table: 'accounts' }])
  *     await data.close()
  *
- * It holds an owner with settings and nothing else; `{ owner: null }` leaves even those out.
+ * It holds an owner with settings and nothing else, of any id unless `userId` gives one;
+ * `{ owner: null }` leaves even those out.
  */
 export async function openTestData(
   settings: Partial<UserSettingsRecord> | { owner: null } = {},
@@ -71,7 +72,7 @@ export async function openTestData(
   await moveDatabaseTo(file)
   await ensureDatabaseReady()
 
-  const ownerId = randomUuid()
+  const { userId: ownerId = randomUuid() } = 'owner' in settings ? {} : settings
   resetCurrentUserCache()
   activeScope.set(PERSONAL_SCOPE)
   if (!('owner' in settings)) {

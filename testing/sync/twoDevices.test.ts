@@ -92,8 +92,9 @@ test('a refused write leaves both devices, and stays in the journal', async () =
   expect(await phone.run('refusals')).toMatchObject([{ code: '23503', op: 'put' }])
 })
 
-test('a batch refused whole is journalled write by write', async () => {
-  service.control.fault({ path: API_PATHS.crud, status: 400, body: { message: ['bad'] } })
+test('writes that the service refuses alone are journalled one by one', async () => {
+  const body = { message: ['bad'] }
+  service.control.fault({ path: API_PATHS.crud, status: 400, body, times: 3 })
   laptop.setOnline(false)
   const { id } = await laptop.run('createTransaction', expense(cash, 6))
   await laptop.run('updateTransaction', id, { amount: 7 })

@@ -37,13 +37,17 @@ function completeWithoutCheckpoint(database: KavroPowerSyncDatabase): void {
  * The SDK could only read the queue once more, which takes time, and which may have changed.
  */
 export function leadingPart(database: object, { crud }: CrudBatch, count: number): CrudBatch {
-  if (!hasBucketStorage(database)) throw new Error('[db] SDK синхронизации изменился')
-  const storage = database.bucketStorageAdapter
   const leading = crud.slice(0, count)
   const last = leading.at(-1)
   return new CrudBatch(leading, count < crud.length, async () => {
-    if (last) await storage.handleCrudCheckpoint(last.clientId)
+    if (last) await closeUpTo(database, last.clientId)
   })
+}
+
+/** Takes the entries up to this position off the upload queue. */
+export async function closeUpTo(database: object, queueId: number): Promise<void> {
+  if (!hasBucketStorage(database)) throw new Error('[db] SDK синхронизации изменился')
+  await database.bucketStorageAdapter.handleCrudCheckpoint(queueId)
 }
 
 const hasBucketStorage = (

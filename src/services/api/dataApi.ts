@@ -76,7 +76,7 @@ export async function fetchPowerSyncToken(): Promise<string> {
 
 /** Uploads queued writes. */
 export const postCrudBatch = (
-  ops: CrudEntryDto[],
+  ops: readonly CrudEntryDto[],
   capabilityList = CRUD_CAPABILITIES,
 ): Promise<CrudBatchResult> =>
   request(API_PATHS.crud, {

@@ -27,7 +27,7 @@ export class ApiError extends Error {
   }
 }
 
-/** The answer belongs to a session that has been replaced or ended since. */
+/** The work belongs to a session that has been replaced or ended since. */
 export const sessionChangedError = (): ApiError =>
   new ApiError('session_changed', 0, ['session changed'])
 

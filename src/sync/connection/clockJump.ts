@@ -47,7 +47,7 @@ export function startClockJumpWatch(): void {
   setInterval(() => {
     const jump = detector.check()
     if (jump === null) return
-    console.warn(`[clock-jump] скачок часов ${seconds(jump)} с, замер смещения сброшен`)
+    console.warn(`[clock-jump] скачок часов ${Math.round(jump / 1000)} с, замер смещения сброшен`)
     handleClockJump(jump)
   }, CLOCK_JUMP_POLL_MS)
 }
@@ -56,37 +56,3 @@ export function handleClockJump(jumpMs: number): void {
   resetClockSkew()
   jumps.tell(jumpMs)
 }
-
-type Stream = {
-  isConnected(): boolean
-  stop(): Promise<void>
-  start(): Promise<unknown>
-}
-
-/**
- * Restarts the stream when the clock went back: the time of its last sync then lies ahead, and
- * whoever waits for a later one would wait in vain.
- */
-export function createRollbackReconnect({ isConnected, stop, start }: Stream) {
-  let restarting = false
-
-  async function restart(): Promise<void> {
-    restarting = true
-    try {
-      await stop()
-      await start()
-    } catch (error) {
-      console.warn('[sync] переподключение после скачка часов', error)
-    } finally {
-      restarting = false
-    }
-  }
-
-  return (jumpMs: number): void => {
-    if (jumpMs >= 0 || restarting || !isConnected()) return
-    console.warn(`[sync] часы ушли назад на ${seconds(-jumpMs)} с, переподключение потока`)
-    void restart()
-  }
-}
-
-const seconds = (ms: number): number => Math.round(ms / 1000)

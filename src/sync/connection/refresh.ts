@@ -205,6 +205,7 @@ export function classifyUpload(error: unknown): UploadErrorReason | 'network' | 
     case 'rate_limited':
       return 'rate-limited'
     case 'session_expired':
+    case 'session_changed':
       return 'session'
     case 'client_outdated':
       return 'contract'

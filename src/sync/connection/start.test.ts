@@ -8,6 +8,7 @@ import { answer, installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { claimDevice } from '../owner/binding'
 import { prepareAttachment } from '../owner/signIn'
+import { handleClockJump } from './clockJump'
 import {
   disconnectAndClear,
   isSyncConnected,
@@ -104,6 +105,23 @@ test('a stop ends a restart of the stream, too', async () => {
   release()
   await Promise.all([restarting, stopping, stopInFlight()])
   expect(isSyncConnected()).toBe(false)
+})
+
+test('a clock set back restarts the stream, unless someone else signs in meanwhile', async () => {
+  await startSync()
+  const connect = vi.spyOn(databaseInstanceSnapshot(), 'connect')
+  handleClockJump(90_000)
+  expect(connect).not.toHaveBeenCalled()
+  handleClockJump(-90_000)
+  handleClockJump(-90_000)
+  await vi.waitFor(() => expect(connect).toHaveBeenCalledOnce())
+
+  const release = slowDisconnect()
+  handleClockJump(-90_000)
+  await signIn('somebody-else')
+  release()
+  await reconnectSync()
+  expect([isSyncConnected(), connect.mock.calls.length]).toEqual([false, 1])
 })
 
 test('what became of the wiped database’s connection does not count for the new one', async () => {

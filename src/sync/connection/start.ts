@@ -22,7 +22,7 @@ import { localSpaceOf } from '../upload/localSpace'
 import { clearMoveLinks, readMoveLinks } from '../upload/moveLinks'
 import { recordRejections } from '../upload/rejections'
 import { clearSuperseded, readSuperseded } from '../upload/superseded'
-import { createRollbackReconnect, subscribeClockJump } from './clockJump'
+import { subscribeClockJump } from './clockJump'
 import { unwatchConnection, watchConnection, watchTables } from './connectionWatches'
 
 export { KavroConnector } from '../upload/connector'
@@ -123,12 +123,21 @@ function watchEpoch(): void {
   void check()
 }
 
+/**
+ * Restarts the stream when the clock goes back: the time of its last sync then lies ahead, and
+ * whoever waits for a later one would wait in vain.
+ */
 function followClock(): void {
   if (followsClock) return
   followsClock = true
-  subscribeClockJump(
-    createRollbackReconnect({ isConnected: isSyncConnected, stop: stopSync, start: startSync }),
-  )
+  subscribeClockJump((jumpMs) => {
+    if (jumpMs >= 0 || !connected) return
+    const seconds = Math.round(-jumpMs / 1000)
+    console.warn(`[sync] часы ушли назад на ${seconds} с, переподключение потока`)
+    reconnectSync().catch((error: unknown) => {
+      console.warn('[sync] переподключение после скачка часов', error)
+    })
+  })
 }
 
 /** Ends the connection; an upload under way may finish first. */

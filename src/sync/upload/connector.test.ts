@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS, type CrudEntryDto } from '@/core'
 import { db, powerSync } from '@/data/database'
+import { setCurrentUserId } from '@/data/owner/owner'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import {
   checkpointFailure,
@@ -33,6 +34,9 @@ const CHECKPOINT_PATH = '/write-checkpoint2.json'
 /** Every upload as it went out. */
 const posted: { ops: CrudEntryDto[]; capabilities: string | null }[] = []
 
+/** A row for which the service refuses any whole batch that holds it. */
+let indigestible: string | null = null
+
 function configure(): void {
   configureAuth({
     store: createMemoryTokenStore(),
@@ -40,7 +44,11 @@ function configure(): void {
     fetchImpl(url, init) {
       if (url.endsWith(API_PATHS.crud)) {
         const capabilities = new Headers(init?.headers).get('x-kavro-capabilities')
-        posted.push({ ...JSON.parse(String(init?.body)), capabilities })
+        const batch = JSON.parse(String(init?.body))
+        posted.push({ ...batch, capabilities })
+        if (batch.ops.some(({ id }: CrudEntryDto) => id === indigestible)) {
+          return Promise.resolve(Response.json({ message: ['bad'] }, { status: 400 }))
+        }
       }
       return fetch(url, init)
     },
@@ -55,9 +63,10 @@ beforeEach(async () => {
   accounts += 1
   const user = { email: `user${accounts}@example.com`, password: 'longenough' }
   service.control.createAccount(user)
-  await login(user)
-  data = await openTestData()
+  const { user: account } = await login(user)
+  data = await openTestData({ userId: account.id })
   posted.length = 0
+  indigestible = null
 })
 afterEach(async () => {
   service.control.clearFaults()
@@ -66,13 +75,13 @@ afterEach(async () => {
 })
 
 const noteMissing = vi.fn(async () => {})
-const newConnector = () =>
+const newConnector = (uploadGate = async () => true) =>
   new KavroConnector(
     recordRejections,
     noteMissing,
     { read: readSuperseded, clear: clearSuperseded },
     async () => 0,
-    async () => true,
+    uploadGate,
     { read: readMoveLinks, clear: clearMoveLinks },
   )
 
@@ -109,6 +118,8 @@ test.each([
   [{ status: 503 }, { code: 'server' }],
   [{ answer: 'lost' }, { code: 'network' }],
   [unreadable, { name: 'ZodError' }],
+  // Not the service's own word, but that of a proxy on the way.
+  [{ status: 400, body: '<h1>Bad Request</h1>' }, { code: 'validation' }],
 ] as const)('after %j a batch stays queued and goes up later', async (fault, error) => {
   const group = await write('accountGroups')
   const connector = newConnector()
@@ -125,15 +136,40 @@ test.each([
   expect([contractMismatch(), await journal()]).toEqual([null, []])
 })
 
-test('a batch that the service will never take leaves the queue for the journal', async () => {
-  const groups = [await write('accountGroups'), await write('accountGroups')]
-  const body = { message: ['ops.0.personal_epoch is unknown'] }
-  service.control.fault({ path: API_PATHS.crud, status: 400, body, times: 2 })
+test('a write that the service never takes costs only what was written with it', async () => {
+  const pair = [sampleRow('accountGroups', data.ownerId), sampleRow('accountGroups', data.ownerId)]
+  const taken = [await write('accountGroups'), await write('accountGroups')]
+  await db.transaction().execute(async (tx) => {
+    for (const row of pair) await tx.insertInto<SampleTable>('accountGroups').values(row).execute()
+  })
+  taken.push(await write('accountGroups'))
+  indigestible = pair[1]?.id ?? null
   await newConnector().uploadData(powerSync)
   expect(await data.queue()).toEqual([])
-  expect(await journal()).toMatchObject(groups.map((rowId) => ({ rowId, code: 'validation' })))
-  // Older services don't know the field, so it is left out once.
+  expect(await journal()).toMatchObject(pair.map(({ id }) => ({ rowId: id, code: 'validation' })))
+  expect(taken.map((id) => stored('account_groups', id)?.name)).toEqual(['Group', 'Group', 'Group'])
+})
+
+test('an older service, which does not know the epochs, gets the batch without them', async () => {
+  await write('accountGroups')
+  const body = { message: ['ops.0.personal_epoch is unknown'] }
+  service.control.fault({ path: API_PATHS.crud, status: 400, body })
+  await newConnector().uploadData(powerSync)
   expect(posted.map(({ ops }) => ops[0]?.personal_epoch)).toEqual([0, undefined])
+  expect(await journal()).toEqual([])
+})
+
+test('nothing goes to the account of someone who signs in while an upload waits', async () => {
+  await write('accountGroups')
+  const connector = newConnector(async () => {
+    const other = { email: 'next@example.com', password: 'longenough' }
+    service.control.createAccount(other)
+    await login(other)
+    return true
+  })
+  await expect(connector.uploadData(powerSync)).rejects.toMatchObject({ code: 'session_changed' })
+  expect(posted).toEqual([])
+  expect(await data.queue()).toHaveLength(1)
 })
 
 test('batches that are too large shrink until the queue has drained', async () => {
@@ -249,7 +285,7 @@ test("a session's token serves every upload until the service refuses it", async
 
   const other = { email: 'other@example.com', password: 'longenough' }
   service.control.createAccount(other)
-  await login(other)
+  setCurrentUserId((await login(other)).user.id)
   expect(await tokensAskedForUpload()).toBe(1)
 })
 

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { CRUD_BATCH_MAX_OPS, type CrudBatchResult, type CrudEntryDto } from '@/core'
 import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch } from '@/data/database/metadata'
+import { closeUpTo } from '@/data/database/sdkWorkarounds'
 import { getFromSyncService } from '@/data/database/syncGet'
 import { noteStaleUploads } from '@/data/signals/overwriteNotices'
 import {
@@ -31,9 +32,12 @@ import { logRefusals, missedWritesIn, refusalsIn, staleUploadsIn } from './uploa
 import {
   crudCapabilitiesFor,
   cutAtWriterBoundary,
+  halvesOf,
+  isRefusedWhole,
   postWithEpochFallback,
   takeBatch,
   toCrudEntryDto,
+  type Upload,
   type UploadEntry,
 } from './uploadBatch'
 
@@ -53,14 +57,6 @@ let cutCount = 0
 
 /** How many void writes have been closed without sending since the app started. */
 export const supersededCutCount = (): number => cutCount
-
-/** A batch in the service's form. */
-type Upload = {
-  ops: CrudEntryDto[]
-  capabilities: string
-  /** New ids of the transactions whose move it carries. */
-  movedIds: string[]
-}
 
 /** The sync client's road to the service: credentials down, queued writes up. */
 export class KavroConnector implements PowerSyncBackendConnector {
@@ -105,14 +101,32 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
     const upload = await this.prepare(withoutVoid(batch.crud, superseded), links)
     if (upload.ops.length === 0) return batch.complete()
-    const answer = await this.post(upload)
-    if (answer) {
-      await this.settle(upload.ops, answer)
-      await batch.complete(await takeCheckpoint(database))
-    } else await batch.complete()
+    await this.send(database, upload)
+    await batch.complete(await takeCheckpoint(database))
     // The sync client doesn't call for an empty queue, so its end is noticed here.
     if (!batch.haveMore) this.batchSize = CRUD_BATCH_MAX_OPS
-    await this.moveLinks.clear(upload.movedIds)
+  }
+
+  /**
+   * Sends a batch. One that the service refuses as a whole goes again in halves, so that a single
+   * bad write costs nothing but what was written with it.
+   */
+  private async send(database: KavroPowerSyncDatabase, upload: Upload): Promise<void> {
+    const { writes, ops } = upload
+    const answer = await this.post(upload)
+    if (answer instanceof ApiError) {
+      const halves = halvesOf(upload)
+      for (const half of halves) await this.send(database, half)
+      if (halves.length > 0) return
+      const { code, message } = answer
+      await this.recordRejections(fromWholeBatch(ops, code, message, new Date()))
+      console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
+    } else await this.settle(ops, answer)
+
+    // Should a later half fail, this one need not go again.
+    const last = writes.at(-1)
+    if (last) await closeUpTo(database, last.clientId)
+    await this.moveLinks.clear(ops.flatMap(({ id, move }) => (move?.role === 'new' ? [id] : [])))
   }
 
   private async readSuperseded(batch: CrudBatch | null): Promise<SupersededSet | null> {
@@ -132,11 +146,13 @@ export class KavroConnector implements PowerSyncBackendConnector {
     }
     const marks = moveMarks(entries, links)
 
+    const writes: UploadEntry[] = []
     const ops: CrudEntryDto[] = []
     const dropped: DroppedWrite[] = []
     for (const entry of entries) {
       try {
         ops.push(toCrudEntryDto(entry, fallbackEpoch, marks.get(entry)))
+        writes.push(entry)
       } catch (error) {
         const { op, table, id, opData: data = null } = entry
         dropped.push({ op, table, id, data, reason: errorText(error) })
@@ -146,31 +162,24 @@ export class KavroConnector implements PowerSyncBackendConnector {
       logDropped(dropped, entries.length)
       await this.recordRejections(fromDropped(dropped, new Date()))
     }
-    return {
-      ops,
-      capabilities: isUnstamped ? LEGACY_QUEUE_CAPABILITIES : crudCapabilitiesFor(entries),
-      movedIds: [...marks].filter(([, { role }]) => role === 'new').map(([{ id }]) => id),
-    }
+    const capabilities = isUnstamped ? LEGACY_QUEUE_CAPABILITIES : crudCapabilitiesFor(entries)
+    return { writes, ops, capabilities }
   }
 
-  /** The service's answer; null when it has refused the batch for good. */
-  private async post({ ops, capabilities }: Upload): Promise<CrudBatchResult | null> {
+  /** The service's answer, or its refusal of the whole batch. */
+  private async post(upload: Upload): Promise<CrudBatchResult | ApiError> {
     try {
-      const answer = await postWithEpochFallback(ops, capabilities)
+      const answer = await postWithEpochFallback(upload)
       clearContractMismatch()
       return answer
     } catch (error) {
+      if (isRefusedWhole(error)) return error
       if (!(error instanceof ApiError)) {
         markContractMismatch(error)
         console.error(
           '[sync] ответ сервера не разбирается по схеме: клиент и сервер разных версий',
           error,
         )
-      } else if (error.code === 'validation') {
-        const { code, message } = error
-        await this.recordRejections(fromWholeBatch(ops, code, message, new Date()))
-        console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
-        return null
       } else if (error.status === 413) this.takeSmallerBatches()
       throw error
     }

@@ -3,14 +3,17 @@ import { type CrudBatchResult, type CrudEntryDto, crudOpSchema, isWritableTable 
 import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch, WRITER_REV, writerRev } from '@/data/database/metadata'
 import { leadingPart } from '@/data/database/sdkWorkarounds'
+import { ownerSnapshot } from '@/data/owner/owner'
 import { TABLES } from '@/data/schema/tables'
 import type { MoveMark } from '@/data/signals/syncSignals'
 import {
   ApiError,
   CRUD_CAPABILITIES,
+  getSession,
   PRE_AGREEMENT_CAPABILITIES,
   PRE_RECURRING_CURRENCY_CAPABILITIES,
   postCrudBatch,
+  sessionChangedError,
 } from '@/services'
 
 /** A queued write as the sync client hands it over. */
@@ -97,20 +100,56 @@ const noSuchForm = (message: string): ApiError => new ApiError('validation', 400
 
 // ---- Posting it ------------------------------------------------------------------------------
 
+/** A batch in the service's form: queued writes and, at the same places, what is sent for them. */
+export type Upload = {
+  writes: readonly UploadEntry[]
+  ops: readonly CrudEntryDto[]
+  capabilities: string
+}
+
+/** Two halves that keep together what was written together; nothing when all of it was. */
+export function halvesOf({ writes, ops, capabilities }: Upload): Upload[] {
+  const cuts = writes.flatMap(({ transactionId }, index) => {
+    const isCut = transactionId == null || transactionId !== writes[index - 1]?.transactionId
+    return index > 0 && isCut ? [index] : []
+  })
+  const middle = cuts[cuts.length >> 1]
+  if (middle === undefined) return []
+  return [
+    { writes: writes.slice(0, middle), ops: ops.slice(0, middle), capabilities },
+    { writes: writes.slice(middle), ops: ops.slice(middle), capabilities },
+  ]
+}
+
 /** Posts the entries, and once more without their epochs to a service that doesn't know these. */
-export async function postWithEpochFallback(
-  ops: CrudEntryDto[],
-  capabilities: string,
-): Promise<CrudBatchResult> {
+export async function postWithEpochFallback({
+  ops,
+  capabilities,
+}: Pick<Upload, 'ops' | 'capabilities'>): Promise<CrudBatchResult> {
   try {
-    return await postCrudBatch(ops, capabilities)
+    return await postAsOwner(ops, capabilities)
   } catch (error) {
     if (!serverRejectsEpochField(error)) throw error
     console.warn('[sync] сервер не знает personal_epoch (API до v18): батч повторён без эпохи')
     const bare = ops.map(({ personal_epoch: _, ...entry }) => entry)
-    return postCrudBatch(bare, capabilities)
+    return postAsOwner(bare, capabilities)
   }
 }
+
+/** Somebody else may have signed in since the batch was taken: it is not for their account. */
+async function postAsOwner(
+  ops: readonly CrudEntryDto[],
+  capabilities: string,
+): Promise<CrudBatchResult> {
+  if (getSession()?.userId !== ownerSnapshot()) throw sessionChangedError()
+  return postCrudBatch(ops, capabilities)
+}
+
+/** Whether the service itself has refused a batch: a proxy on the way gives no reason of its kind. */
+export const isRefusedWhole = (error: unknown): error is ApiError =>
+  error instanceof ApiError &&
+  error.code === 'validation' &&
+  (error.bodyCode !== null || error.messages.length > 0)
 
 export const serverRejectsEpochField = (error: unknown): boolean =>
   error instanceof ApiError &&
