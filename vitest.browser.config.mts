@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config'
 export default defineConfig({
   test: {
     include: ['testing/browser/**/*.test.ts'],
-    globalSetup: 'testing/browser/globalSetup.ts',
+    globalSetup: ['testing/tempFolder.ts', 'testing/browser/globalSetup.ts'],
     // Every page is a whole browser process: more files at once only make each other wait.
     maxWorkers: 3,
     testTimeout: 60_000,

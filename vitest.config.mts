@@ -18,6 +18,7 @@ export default defineConfig({
     exclude: ['testing/browser/**', 'node_modules/**'],
     // Some tests start processes of their own, which takes long on a busy machine.
     testTimeout: 30_000,
+    globalSetup: 'testing/tempFolder.ts',
     server: { deps: { inline: [/react-native/, /expo/] } },
   },
 })
