@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS, type CrudEntryDto } from '@/core'
 import { db, powerSync } from '@/data/database'
-import { setCurrentUserId } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import {
   checkpointFailure,
@@ -285,7 +285,7 @@ test("a session's token serves every upload until the service refuses it", async
 
   const other = { email: 'other@example.com', password: 'longenough' }
   service.control.createAccount(other)
-  setCurrentUserId((await login(other)).user.id)
+  localOwner.set((await login(other)).user.id)
   expect(await tokensAskedForUpload()).toBe(1)
 })
 

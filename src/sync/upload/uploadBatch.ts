@@ -3,7 +3,7 @@ import { type CrudBatchResult, type CrudEntryDto, crudOpSchema, isWritableTable 
 import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch, WRITER_REV, writerRev } from '@/data/database/metadata'
 import { leadingPart } from '@/data/database/sdkWorkarounds'
-import { ownerSnapshot } from '@/data/owner/owner'
+import { localOwner } from '@/data/owner/owner'
 import { TABLES } from '@/data/schema/tables'
 import type { MoveMark } from '@/data/signals/syncSignals'
 import {
@@ -141,7 +141,7 @@ async function postAsOwner(
   ops: readonly CrudEntryDto[],
   capabilities: string,
 ): Promise<CrudBatchResult> {
-  if (getSession()?.userId !== ownerSnapshot()) throw sessionChangedError()
+  if (getSession()?.userId !== localOwner.get()) throw sessionChangedError()
   return postCrudBatch(ops, capabilities)
 }
 
