@@ -114,13 +114,12 @@ test('an erasure of personal data reaches a device with unsent writes, and both 
   laptop.setOnline(false)
   await addAccount(laptop, 'Too late')
 
-  await phone.run('erasePersonalData', PASSWORD)
-  laptop.setOnline(true)
-  for (const device of [phone, laptop]) {
-    await eventually(async () => expect(await namesOn(device)).toEqual([]))
-    await eventually(async () => expect(await device.run('listAccountGroups')).toHaveLength(1))
-  }
+  service.control.holdStreams()
+  const erasing = phone.run('erasePersonalData', PASSWORD)
+  setTimeout(service.control.releaseStreams, 300)
+  await erasing
   await addAccount(phone, 'Fresh start')
+  laptop.setOnline(true)
   await inStep(phone, laptop)
   expect(await namesOn(laptop)).toEqual(['Fresh start'])
   expect(await laptop.run('refusals')).toMatchObject([

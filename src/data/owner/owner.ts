@@ -4,7 +4,7 @@ import { preferredLocales } from '@/platform/deviceLocales'
 import { randomUuid } from '@/platform/random'
 import { createStore } from '@/platform/store'
 import { db } from '../database'
-import type { KavroTables, UserSettingsRecord } from '../schema/records'
+import type { DataHandle, KavroTables, UserSettingsRecord } from '../schema/records'
 import { newUpdatedAt } from './clock'
 import { deviceCurrency } from './deviceCurrency'
 
@@ -69,12 +69,7 @@ function resolveOwner(): Promise<LocalOwner> {
 /** Gives a signed-in user the settings row they lack; null when they have one. */
 export function ensureSettingsForUser(userId: string): Promise<UserSettingsRecord | null> {
   return db.transaction().execute(async (tx) => {
-    const known = await tx
-      .selectFrom('userSettings')
-      .select('id')
-      .where('userId', '=', userId)
-      .executeTakeFirst()
-    if (known) return null
+    if (await hasSettings(userId, tx)) return null
     const settings = await tx
       .insertInto('userSettings')
       .values(newSettings(userId))
@@ -101,6 +96,16 @@ function newSettings(userId: string): Insertable<KavroTables['userSettings']> {
 export function resetCurrentUserCache(): void {
   resolution = null
   localOwner.set(null)
+}
+
+/** Whether this user's settings are on this device, deleted or not. */
+export async function hasSettings(userId: string, handle: DataHandle = db): Promise<boolean> {
+  const row = await handle
+    .selectFrom('userSettings')
+    .select('id')
+    .where('userId', '=', userId)
+    .executeTakeFirst()
+  return row !== undefined
 }
 
 /** Someone outside `knownIds` whose settings are on this device, or null. */

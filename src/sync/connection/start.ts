@@ -1,5 +1,4 @@
 import { clearLocalDatabase, powerSync } from '@/data/database'
-import { LOCAL_EPOCH_SQL } from '@/data/database/metadata'
 import {
   clearCheckpointFailure,
   markContractMismatch,
@@ -10,6 +9,7 @@ import { clientOutdated, getSession, SYNC_ENABLED, subscribeSession } from '@/se
 import {
   confirmAccountEpoch,
   epochHoldPending,
+  localEpoch,
   markScrubbed,
   scrubbedEpoch,
 } from '../erasure/epoch'
@@ -34,7 +34,7 @@ const connector = new KavroConnector(
   recordRejections,
   (writes) => noteSpaceUnsent(writes, localSpaceOf),
   { read: readSuperseded, clear: clearSuperseded },
-  async () => (await powerSync.get<{ epoch: number }>(LOCAL_EPOCH_SQL)).epoch,
+  localEpoch,
   createEpochGate({ pending: epochHoldPending, confirm: confirmAccountEpoch }),
   { read: readMoveLinks, clear: clearMoveLinks },
 )

@@ -1,7 +1,7 @@
 import { sql } from 'kysely'
 import { inTransaction } from '@/data/access/rules'
 import { db } from '@/data/database'
-import { STAMP_EPOCH_SQL, soundMetadataSql } from '@/data/database/metadata'
+import { LOCAL_EPOCH_SQL, STAMP_EPOCH_SQL, soundMetadataSql } from '@/data/database/metadata'
 import type { DataHandle, RecordOf, RecordPatch } from '@/data/schema/records'
 import { fetchPersonalEpoch, getSession } from '@/services'
 import { lastQueuedId } from '../upload/uploadQueue'
@@ -37,6 +37,12 @@ async function changeState(
   patch: RecordPatch<'personalEpochState'>,
 ): Promise<void> {
   await tx.updateTable('personalEpochState').set(patch).where('id', '=', STATE_ID).execute()
+}
+
+/** The epoch that the account's own settings have brought here: erased rows have gone with it. */
+export async function localEpoch(handle: DataHandle = db): Promise<number> {
+  const { rows } = await sql.raw<{ epoch: number }>(LOCAL_EPOCH_SQL).execute(handle)
+  return rows[0]?.epoch ?? 0
 }
 
 /** The epoch that a write made now would bear. */

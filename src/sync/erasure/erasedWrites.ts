@@ -1,6 +1,4 @@
-import { sql } from 'kysely'
 import { db } from '@/data/database'
-import { LOCAL_EPOCH_SQL } from '@/data/database/metadata'
 import type { DataHandle } from '@/data/schema/records'
 import { CONTRIBUTION_COLUMN, ERASABLE_TABLES, TABLES } from '@/data/schema/tables'
 import type { MoveLinks } from '@/data/signals/syncSignals'
@@ -19,6 +17,7 @@ import {
   readQueue,
   removeFromQueue,
 } from '../upload/uploadQueue'
+import { localEpoch } from './epoch'
 
 /*
  * Once the user has erased their personal data on another device, what this one had still queued of
@@ -78,11 +77,6 @@ export function redactErasedJournal(): Promise<number> {
     }
     return redacted
   })
-}
-
-async function localEpoch(tx: DataHandle): Promise<number> {
-  const { rows } = await sql.raw<{ epoch: number }>(LOCAL_EPOCH_SQL).execute(tx)
-  return rows[0]?.epoch ?? 0
 }
 
 type Write = Pick<QueuedWrite, 'table' | 'id' | 'data'>

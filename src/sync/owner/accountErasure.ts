@@ -1,5 +1,6 @@
 import { resetCurrentUserCache } from '@/data/owner/owner'
 import { i18n } from '@/i18n'
+import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createPlatformKv } from '@/platform/kv'
 import { singleFlight } from '@/platform/singleFlight'
 import {
@@ -20,8 +21,15 @@ import {
 } from '@/services'
 import { clearDevicePush } from '@/services/push'
 import { resetTelemetry, track } from '@/services/telemetry'
-import { disconnectAndClear, stopSync, uploadQueueCount } from '../connection/start'
-import { rememberKnownEpoch, stampEpochNow } from '../erasure/epoch'
+import { watchTables } from '../connection/connectionWatches'
+import {
+  disconnectAndClear,
+  isSyncConnected,
+  stopSync,
+  uploadQueueCount,
+} from '../connection/start'
+import { localEpoch, rememberKnownEpoch, stampEpochNow } from '../erasure/epoch'
+import { seedAfterErasure } from '../erasure/seedAfterErasure'
 import { clearBinding, clearIntent, clearWipeMarker } from './binding'
 import { forgetBrowserOwner } from './browserSession'
 
@@ -131,12 +139,35 @@ export async function eraseUserAccount(proof: ReauthProof): Promise<void> {
 export async function erasePersonalData(proof: ReauthProof): Promise<void> {
   const count = await uploadQueueCount()
   if (count > 0) throw new UnsentWritesError(count)
-  const epoch = await stampEpochNow()
-  await deletePersonalDataRequest(proof)
   const session = getSession()
+  const epoch = (await stampEpochNow()) + 1
+  await deletePersonalDataRequest(proof)
   if (!session) return
   // Until the sync tells it, writes made from here on would count as older than the erasure.
-  await rememberKnownEpoch(epoch + 1, session.userId).catch((error: unknown) => {
+  await rememberKnownEpoch(epoch, session.userId).catch((error: unknown) => {
     console.error('[account] эпоха после очистки не запомнена, штамп - из синхронизации', error)
+  })
+  if (!isSyncConnected()) return
+  await erasureArrival(epoch)
+  await seedAfterErasure()
+}
+
+/**
+ * Waits until the erased rows have left this device, or for as long as a user would. Whatever they
+ * add to such a row in the meantime would be refused.
+ */
+function erasureArrival(epoch: number): Promise<void> {
+  return new Promise((resolve) => {
+    async function check(): Promise<void> {
+      if ((await localEpoch()) >= epoch) end()
+    }
+    function end(): void {
+      unwatch()
+      clearTimeout(deadline)
+      resolve()
+    }
+    const unwatch = watchTables(['userSettings'], 100, () => void check().catch(end))
+    const deadline = setTimeout(end, NET_QUERY_DEADLINE_MS)
+    check().catch(end)
   })
 }

@@ -67,7 +67,7 @@ test('rows of a third person leave nothing to decide', async () => {
 })
 
 test('without a sync, no data is given up for data that cannot come', async () => {
-  await claimDevice(kv, 'ben')
+  await claimDevice(kv, data.ownerId)
   const before = await db.selectFrom('categories').selectAll().execute()
   await expect(prepareAttachment('ann')).rejects.toMatchObject({ branch: 'wipe' })
   await expect(discardAutoseedAndConnect('ann')).rejects.toMatchObject({ branch: 'replace' })
@@ -75,11 +75,14 @@ test('without a sync, no data is given up for data that cannot come', async () =
   expect([localOwner.get(), await readWipeMarker(kv)]).toEqual([data.ownerId, null])
 })
 
-test('a device bound to an account is free again once it holds somebody else’s data', async () => {
-  await claimDevice(kv, 'ann')
-  expect(await prepareAttachment('ann')).toBe('migrate')
-  expect(await resolveBinding(kv)).toBeNull()
-})
+test.each(['ann', 'ben'])(
+  'a device bound to Ann that holds only data entered without an account is free for %s',
+  async (userId) => {
+    await claimDevice(kv, 'ann')
+    expect(await prepareAttachment(userId)).toBe('migrate')
+    expect(await resolveBinding(kv)).toBeNull()
+  },
+)
 
 test('data that turned up after the plan is moved, not wiped', async () => {
   await data.add('quickQueries')
@@ -103,12 +106,15 @@ test('a start finishes an interrupted wipe, which outdoes a move', async () => {
 })
 
 test.for(['another user', null])(
-  'a wipe that failed takes no data once its user has left for %s',
+  'a wipe or a move that failed takes no data once its user has left for %s',
   async (successor) => {
     await writeWipeMarker(kv, 'ben')
+    await writeIntent(kv, { from: data.ownerId, to: 'ben' })
     if (successor) await signInAs(successor)
     await resumeInterruptedOnBoot()
-    expect(await db.selectFrom('userSettings').selectAll().execute()).toHaveLength(1)
-    expect(await readWipeMarker(kv)).toBeNull()
+    expect(await db.selectFrom('userSettings').select('userId').execute()).toEqual([
+      { userId: data.ownerId },
+    ])
+    expect([await readWipeMarker(kv), await readIntent(kv)]).toEqual([null, null])
   },
 )

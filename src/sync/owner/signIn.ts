@@ -1,4 +1,4 @@
-import { currentUserId, foreignOwner, localOwner } from '@/data/owner/owner'
+import { currentUserId, foreignOwner, hasSettings, localOwner } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
 import { getSession, type SignInResult, SYNC_ENABLED } from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
@@ -11,6 +11,7 @@ import {
   clearWipeMarker,
   decideAttachment,
   LocalDataUntouchedError,
+  readIntent,
   readWipeMarker,
   releaseDevice,
   resolveBinding,
@@ -30,16 +31,16 @@ const kv = createPlatformKv()
 
 /** The first step after every sign-in; "migrate" leaves the choice of a road to the plan. */
 export async function prepareAttachment(userId: string): Promise<AttachmentDecision> {
-  const decision = decideAttachment(await resolveBinding(kv), userId)
+  const binding = await resolveBinding(kv)
+  if (binding !== null && (await isHeldWithoutAccount(binding, userId))) {
+    // Should the app end before the user has chosen, the next start must find them undecided.
+    await releaseDevice(kv)
+    return 'migrate'
+  }
+  const decision = decideAttachment(binding, userId)
   if (decision === 'migrate') return decision
 
   if (decision === 'attach') {
-    // After a sign-out, someone without an account may have entered data on a device bound to one.
-    if (await foreignOwner([userId])) {
-      // Should the app end before the user has chosen, the next start must find them undecided.
-      await releaseDevice(kv)
-      return 'migrate'
-    }
     localOwner.set(userId)
     await claimDevice(kv, userId)
     await learnAccountEpoch({ userId, restampQueue: false, hold: false })
@@ -51,6 +52,15 @@ export async function prepareAttachment(userId: string): Promise<AttachmentDecis
   if ((await uploadQueueCount()) > 0) return 'wipe-blocked'
   await replaceWithAccount(userId)
   return decision
+}
+
+/**
+ * After a sign-out that came before the account's data, someone without an account may have entered
+ * theirs on a device that is still bound to the account.
+ */
+async function isHeldWithoutAccount(binding: string, userId: string): Promise<boolean> {
+  if ((await foreignOwner([binding])) === null) return false
+  return binding === userId || !(await hasSettings(binding))
 }
 
 /** What can become of the device's data; changes nothing. */
@@ -126,11 +136,14 @@ export async function discardForeignQueueAndConnect(
 
 /** Finishes what an end of the app has interrupted, before anybody can sign in. */
 export async function resumeInterruptedOnBoot(): Promise<void> {
-  const userId = await readWipeMarker(kv)
-  if (userId === null) await resumeMigration(kv)
-  else if (getSession()?.userId === userId) await wipeAndClaim(userId)
-  // That wipe has failed, and its user has left since: now it would take what others have entered.
-  else await clearWipeMarker(kv)
+  const userId = getSession()?.userId
+  const wipeFor = await readWipeMarker(kv)
+  const moveTo = (await readIntent(kv))?.to
+  if (userId && userId === wipeFor) return wipeAndClaim(userId)
+  // The user of a change that failed has left since: now it would take what others have entered.
+  if (wipeFor !== null) await clearWipeMarker(kv)
+  if (userId && userId === moveTo) await resumeMigration(kv)
+  else await clearIntent(kv)
 }
 
 // ---- Their common steps ----------------------------------------------------------------------
