@@ -95,7 +95,7 @@ export const ensureSpaceAccount = (spaceId: string): Promise<boolean> =>
       .executeTakeFirst()
     if (!space) return false
 
-    const id = await deterministicId(seedSpaceAccountIdParts(spaceId))
+    const id = await spaceAccountId(spaceId)
     const known = await tx
       .selectFrom('accounts')
       .select('id')
@@ -170,6 +170,20 @@ export async function autoseedRowIds(
     categories: new Map(await Promise.all(categories)),
   }
 }
+
+/** The ids of all rows that the app by itself gives a user's personal budget or a space. */
+export async function starterRowIds(budget: string): Promise<ReadonlySet<string>> {
+  const { groups, categories } = await autoseedRowIds(budget)
+  return new Set([
+    ...groups.values(),
+    ...categories.values(),
+    await contributionCategoryId(budget),
+    await spaceAccountId(budget),
+  ])
+}
+
+const spaceAccountId = (spaceId: string): Promise<string> =>
+  deterministicId(seedSpaceAccountIdParts(spaceId))
 
 const seedGroupId = (key: string): Promise<string> => deterministicId(seedGroupIdParts(key))
 

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
 import { db } from '@/data/database'
+import { seedIfEmpty } from '@/data/seeding/seed'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { type SampleTable, sampleRow } from '../../../testing/data/samples'
 import { fromRejected, recordRejections } from '../upload/rejections'
@@ -45,6 +47,16 @@ test('what was personal before the erasure leaves the queue, and its content the
     { rowId: personal.id, op: 'patch', code: 'personal_erased', payload: 'null' },
     { tableName: 'quick_queries', op: 'put', payload: 'null' },
   ])
+})
+
+test('starter rows leave without a word, unlike what somebody entered', async () => {
+  await seedIfEmpty()
+  await findOrCreateCurrentMonthlyPeriod(new Date())
+  const own = await addQueued('categories')
+  await receiveErasure(1)
+  expect((await purgeErasedPersonal()).purged).toBeGreaterThan(20)
+  const journal = await db.selectFrom('syncRejections').select('rowId').execute()
+  expect(journal).toEqual([{ rowId: own }])
 })
 
 test('a half of a contribution or of a move takes the other half along', async () => {

@@ -10,6 +10,7 @@ import {
   recordRejectionsIn,
   redactedFingerprint,
 } from '../upload/rejections'
+import { starterRowsIn } from '../upload/starterRows'
 import {
   isAnyStampedBefore,
   parseObject,
@@ -42,7 +43,9 @@ export function purgeErasedPersonal(now = new Date()): Promise<{ epoch: number; 
     for (const write of movePartners(queue, leaving, await readMoveLinks(tx))) leaving.add(write)
 
     const purged = queue.filter((write) => leaving.has(write))
-    await recordRejectionsIn(tx, fromEpochPurge(purged, now))
+    const starters = await starterRowsIn(purged)
+    const told = purged.filter((write) => !starters.has(write))
+    await recordRejectionsIn(tx, fromEpochPurge(told, now))
     await removeFromQueue(
       tx,
       purged.map(({ queueId }) => queueId),

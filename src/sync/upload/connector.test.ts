@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS, type CrudEntryDto } from '@/core'
 import { db, powerSync } from '@/data/database'
 import { localOwner } from '@/data/owner/owner'
+import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import {
   checkpointFailure,
@@ -212,6 +213,15 @@ test('a move into a space arrives whole', async () => {
   expect(stored('transactions', moved.id)).toMatchObject({ space_id: spaceId, amount: 5 })
   expect(stored('transactions', old)?.deleted_at).not.toBeNull()
   expect([await readMoveLinks(), await journal()]).toEqual([new Map(), []])
+})
+
+test('what the app gave a space that the user has left is no loss to tell of', async () => {
+  const spaceId = await data.addSpace()
+  await seedSpaceIfEmpty(spaceId)
+  const own = await write('categories', { spaceId })
+  await newConnector().uploadData(powerSync)
+  expect(posted[0]?.ops.length).toBeGreaterThan(20)
+  expect(await journal()).toMatchObject([{ rowId: own }])
 })
 
 test('writes of rows that a migration has replaced are never sent', async () => {

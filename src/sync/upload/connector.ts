@@ -28,7 +28,13 @@ import {
   supersededDone,
 } from './superseded'
 import { lastSyncToken, renewSyncToken } from './syncToken'
-import { logRefusals, missedWritesIn, refusalsIn, staleUploadsIn } from './uploadAnswer'
+import {
+  logRefusals,
+  missedWritesIn,
+  refusalsIn,
+  staleUploadsIn,
+  withoutStarterRows,
+} from './uploadAnswer'
 import {
   crudCapabilitiesFor,
   cutAtWriterBoundary,
@@ -103,6 +109,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
     if (upload.ops.length === 0) return batch.complete()
     await this.send(database, upload)
     await batch.complete(await takeCheckpoint(database))
+    await this.forgetMoves(upload)
     // The sync client doesn't call for an empty queue, so its end is noticed here.
     if (!batch.haveMore) this.batchSize = CRUD_BATCH_MAX_OPS
   }
@@ -112,21 +119,24 @@ export class KavroConnector implements PowerSyncBackendConnector {
    * bad write costs nothing but what was written with it.
    */
   private async send(database: KavroPowerSyncDatabase, upload: Upload): Promise<void> {
-    const { writes, ops } = upload
     const answer = await this.post(upload)
-    if (answer instanceof ApiError) {
-      const halves = halvesOf(upload)
-      for (const half of halves) await this.send(database, half)
-      if (halves.length > 0) return
-      const { code, message } = answer
-      await this.recordRejections(fromWholeBatch(ops, code, message, new Date()))
-      console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
-    } else await this.settle(ops, answer)
+    if (!(answer instanceof ApiError)) return this.settle(upload.ops, answer)
 
-    // Should a later half fail, this one need not go again.
-    const last = writes.at(-1)
-    if (last) await closeUpTo(database, last.clientId)
-    await this.moveLinks.clear(ops.flatMap(({ id, move }) => (move?.role === 'new' ? [id] : [])))
+    const halves = halvesOf(upload)
+    for (const half of halves) {
+      await this.send(database, half)
+      // Should the next half fail, this one need not go again.
+      await closeUpTo(database, half.writes.at(-1)?.clientId ?? 0)
+      await this.forgetMoves(half)
+    }
+    if (halves.length > 0) return
+    const { code, message } = answer
+    await this.recordRejections(fromWholeBatch(upload.ops, code, message, new Date()))
+    console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
+  }
+
+  private forgetMoves({ ops }: Upload): Promise<void> {
+    return this.moveLinks.clear(ops.flatMap(({ id, move }) => (move?.role === 'new' ? [id] : [])))
   }
 
   private async readSuperseded(batch: CrudBatch | null): Promise<SupersededSet | null> {
@@ -199,10 +209,11 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
   /** Tells whom it concerns what did not arrive. */
   private async settle(ops: readonly CrudEntryDto[], answer: CrudBatchResult): Promise<void> {
-    const refusals = refusalsIn(ops, answer, new Date())
+    const told = await withoutStarterRows(ops, answer)
+    const refusals = refusalsIn(ops, told, new Date())
     if (refusals.length > 0) await this.recordRejections(refusals)
     logRefusals(answer)
-    const missed = missedWritesIn(ops, answer)
+    const missed = missedWritesIn(ops, told)
     if (missed.length > 0) {
       await this.noteMissing(missed).catch((error: unknown) => {
         const reason = errorText(error)

@@ -1,8 +1,9 @@
-import { type CrudBatchResult, type CrudEntryDto, isKnownSkipReason } from '@/core'
+import { type CrudBatchResult, type CrudEntryDto, isKnownSkipReason, PERSONAL_ERASED } from '@/core'
 import { TABLES } from '@/data/schema/tables'
 import { type StaleUpload, sentUpdatedAtMs } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/syncSignals'
 import { fromRejected, fromUnknownSkips, type RejectionEntry } from './rejections'
+import { starterRowsIn } from './starterRows'
 
 /*
  * What the service's answer to a batch means for the device. Its `index` fields count the entries
@@ -12,6 +13,23 @@ import { fromRejected, fromUnknownSkips, type RejectionEntry } from './rejection
 type Answer = Pick<CrudBatchResult, 'rejected' | 'skipped'>
 
 const FOREIGN_KEY_VIOLATION = '23503'
+
+/** The answer without the starter rows that came too late for their budget. */
+export async function withoutStarterRows(
+  sent: readonly CrudEntryDto[],
+  { rejected, skipped }: Answer,
+): Promise<Answer> {
+  const late = [
+    ...rejected.filter(({ code }) => code === PERSONAL_ERASED || code === FOREIGN_KEY_VIOLATION),
+    ...skipped.filter(({ reason }) => reason === 'missing'),
+  ]
+  const starters = await starterRowsIn(late.flatMap(({ index }) => sent[index] ?? []))
+  const isTold = ({ index }: { index: number }) => {
+    const entry = sent[index]
+    return !entry || !starters.has(entry)
+  }
+  return { rejected: rejected.filter(isTold), skipped: skipped.filter(isTold) }
+}
 
 /** Entries that are lost to the service and belong in the journal. */
 export function refusalsIn(
