@@ -109,7 +109,7 @@ test('a stop ends a restart of the stream, too', async () => {
 
 test('a clock set back restarts the stream, unless someone else signs in meanwhile', async () => {
   await startSync()
-  const connect = vi.spyOn(databaseInstanceSnapshot(), 'connect')
+  const connect = vi.spyOn(databaseInstance.get(), 'connect')
   handleClockJump(90_000)
   expect(connect).not.toHaveBeenCalled()
   handleClockJump(-90_000)
