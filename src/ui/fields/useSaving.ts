@@ -8,10 +8,14 @@ type Refusal<Place> = { place: Place; text: string }
  * A form's way to save: it says what was wrong, one save runs at a time, and `onSaved` closes the
  * form unless it has been left meanwhile. `failedText` is told when a write fails.
  */
-export function useSaving<Place extends string = 'form'>(onSaved: () => void, failedText: string) {
+export function useSaving<Place extends string = 'form'>(
+  onSaved: () => void,
+  failedText: string | ((failure: unknown) => string),
+) {
   const [refusal, setRefusal] = useState<Refusal<Place | 'form'> | null>(null)
   const scroll = useRef<ScrollView>(null)
   const running = useRef(false)
+  const [busy, setBusy] = useState(false)
   const left = useRef(false)
   useEffect(() => {
     left.current = false
@@ -29,14 +33,16 @@ export function useSaving<Place extends string = 'form'>(onSaved: () => void, fa
   async function save(write: () => Promise<unknown>, place?: Place): Promise<void> {
     if (running.current) return
     running.current = true
+    setBusy(true)
     setRefusal(null)
     try {
       await write()
       if (!left.current) onSaved()
-    } catch {
-      refuse(failedText, place)
+    } catch (failure) {
+      refuse(typeof failedText === 'string' ? failedText : failedText(failure), place)
     } finally {
       running.current = false
+      setBusy(false)
     }
   }
 
@@ -45,6 +51,8 @@ export function useSaving<Place extends string = 'form'>(onSaved: () => void, fa
     scroll,
     refuse,
     save,
+    /** For the button of a save that takes long enough to be noticed. */
+    busy,
     /** What is wrong at a place of the form, by default with the form as a whole. */
     errorAt: (place: Place | 'form' = 'form') =>
       refusal?.place === place ? refusal.text : undefined,
