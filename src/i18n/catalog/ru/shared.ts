@@ -62,7 +62,7 @@ export const shared = {
     back: 'Назад',
     showPassword: 'Показать пароль',
     hidePassword: 'Скрыть пароль',
-    loading: 'Загрузка...',
+    loading: 'Загрузка…',
     on: 'Вкл.',
     off: 'Выкл.',
   },
