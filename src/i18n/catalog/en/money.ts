@@ -214,7 +214,7 @@ export const money = {
       mainDated: 'Rate to {{to}}: was {{before}} -> will be {{after}} (on {{date}})',
       debited: 'Debited: was {{before}} -> will be {{after}}',
       credited: 'Credited: was {{before}} -> will be {{after}}',
-      keep: 'Keep as it was',
+      keep: 'Keep the old rate',
       accept: 'Accept the new rate',
       unanswered: 'The rate has changed: accept the new rate to save',
     },

@@ -76,7 +76,7 @@ export const spaces = {
         'Fill in the fields: name up to 60 characters, your name up to 40, an 8-character code.',
     },
     joinLink: {
-      title: 'Invite to a shared budget',
+      title: 'Shared budget invitation',
       body: 'The code from the link is already filled in. You join only after you confirm.',
       confirm: 'Join',
       invalid: 'This link has no valid invite code. Ask for a new link or enter the code manually.',
