@@ -27,7 +27,13 @@ import { GateScreen } from '../gates/GateScreen'
 import { type StandalonePage, standalonePage } from '../pages/pageAddress'
 import { AppTheme, NavigationTheme, SystemBars } from './AppTheme'
 import { useFontsSettled } from './appFonts'
-import { LocaleSyncGate, PushGate, RouteTelemetry, SessionGate } from './appServices'
+import {
+  LocaleSyncGate,
+  PushGate,
+  ReportTimeZoneGate,
+  RouteTelemetry,
+  SessionGate,
+} from './appServices'
 import { bootstrapData } from './boot'
 import { GateStatusDock, RootStackFrame, RootStatusDock } from './RootFrame'
 
@@ -142,6 +148,7 @@ function AppTree() {
       <SessionGate />
       <LocaleSyncGate />
       <PushGate />
+      <ReportTimeZoneGate />
       <NavigationTheme>
         <RootStack />
       </NavigationTheme>

@@ -6,6 +6,7 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { formatColumnsOf, i18n, publishFormatColumns, useTranslation } from '@/i18n'
 import { isAuthenticated, subscribeSession } from '@/services'
 import { startPush } from '@/services/push'
+import { startReportTimeZoneSync } from '@/services/reports/timeZoneSync'
 import { isWebTransport } from '@/services/request/runtime'
 import { noteRoute } from '@/services/telemetry'
 import { Box } from '@/ui/layer'
@@ -61,5 +62,11 @@ export function PushGate() {
       }),
     [t],
   )
+  return null
+}
+
+/** Keeps the user's reports on the time zone of this device. */
+export function ReportTimeZoneGate() {
+  useEffect(startReportTimeZoneSync, [])
   return null
 }
