@@ -1,0 +1,157 @@
+import type { ReactNode } from 'react'
+import type { AmountMinor, ReportModel } from '@/core'
+import type { Scope } from '@/data/scope/scope'
+import { type PlainMessageKey, useTranslation } from '@/i18n'
+import { Card, Money } from '@/ui'
+import { Row, type StyleProps } from '@/ui/layer'
+import { StatTile } from '@/ui/lists/StatTile'
+import { OptionalMoney } from '../budget/OptionalMoney'
+import {
+  ChangeLine,
+  REPORT_TEXT,
+  ReportGroup,
+  ReportLine,
+  ReportNote,
+  ReportSection,
+} from './ReportLines'
+
+/** Tiles share a row as long as each stays wide enough for its amount. */
+const TILE_FRAME = { flexBasis: 176, minWidth: 176 } as const satisfies StyleProps
+
+type SummaryProps = { report: ReportModel; scope: Scope['kind'] }
+
+/** What came in and went out, in lines below one another. */
+export function SummaryCard({ report, scope }: SummaryProps) {
+  const { t } = useTranslation()
+  return (
+    <ReportSection testID="report-summary" title={t('report.section.summary')}>
+      {figures(report, scope).map(({ testID, label, amount, net, remark }) => (
+        <ReportGroup key={testID}>
+          <ReportLine testID={testID} label={t(label)}>
+            <Money
+              amount={amount}
+              currency={report.currency}
+              size={net ? REPORT_TEXT.net : REPORT_TEXT.figure}
+              explicitSign={net}
+            />
+          </ReportLine>
+          {remark}
+        </ReportGroup>
+      ))}
+    </ReportSection>
+  )
+}
+
+/** The same as tiles side by side, with what may be spent now. */
+export function SummaryTiles({ report, scope }: SummaryProps) {
+  const { t } = useTranslation()
+  const { canSpend } = report
+  return (
+    <Row testID="report-summary" flexWrap="wrap" gap="$lg">
+      {figures(report, scope, 'start').map(({ testID, label, amount, net, remark }) => (
+        <StatTile key={testID} testID={testID} label={t(label)} footer={remark} frame={TILE_FRAME}>
+          <Money
+            amount={amount}
+            currency={report.currency}
+            size={REPORT_TEXT.tile}
+            explicitSign={net}
+            fit
+          />
+        </StatTile>
+      ))}
+      {canSpend && (
+        <StatTile
+          testID="report-can-spend"
+          label={t('report.canSpend')}
+          tone="hero"
+          footer={<WithoutRate count={canSpend.withoutRate} />}
+          frame={TILE_FRAME}
+        >
+          <OptionalMoney {...canSpend} size={REPORT_TEXT.tile} />
+        </StatTile>
+      )}
+    </Row>
+  )
+}
+
+/** What may be spent now, in the report of the week that has just ended. */
+export function CanSpendCard({ report: { canSpend } }: Pick<SummaryProps, 'report'>) {
+  const { t } = useTranslation()
+  if (!canSpend) return null
+  return (
+    <Card testID="report-can-spend" gap="$xs">
+      <ReportLine label={t('report.canSpend')}>
+        <OptionalMoney {...canSpend} size={REPORT_TEXT.figure} />
+      </ReportLine>
+      <WithoutRate count={canSpend.withoutRate} />
+    </Card>
+  )
+}
+
+function WithoutRate({ count }: { count: number }) {
+  const { t } = useTranslation()
+  if (count <= 0) return null
+  return (
+    <ReportNote testID="report-reserve-without-rate">
+      {t('budget.reserve.withoutRate', { count })}
+    </ReportNote>
+  )
+}
+
+type Figure = {
+  testID: string
+  label: PlainMessageKey
+  amount: AmountMinor
+  net?: true
+  remark?: ReactNode
+}
+
+function figures(
+  report: ReportModel,
+  scope: Scope['kind'],
+  align: 'start' | 'end' = 'end',
+): Figure[] {
+  const { expense, income, contributions, net } = report.summary
+  return [
+    {
+      testID: 'report-expense',
+      label: 'tx.summary.expense',
+      amount: expense,
+      remark: <Comparison report={report} align={align} />,
+    },
+    { testID: 'report-income', label: 'tx.summary.income', amount: income },
+    ...(contributions > 0
+      ? [
+          {
+            testID: 'report-contributions',
+            label: scope === 'space' ? 'tx.summary.contributionsIn' : 'tx.summary.contributionsOut',
+            amount: contributions,
+          } as const,
+        ]
+      : []),
+    { testID: 'report-net', label: 'tx.summary.net', amount: net, net: true },
+  ]
+}
+
+function Comparison({
+  report: { comparison, currency },
+  align,
+}: Pick<SummaryProps, 'report'> & { align: 'start' | 'end' }) {
+  const { t } = useTranslation()
+  if (!comparison) {
+    return <ReportNote testID="report-comparison-hidden">{t('report.comparisonHidden')}</ReportNote>
+  }
+  return (
+    <>
+      <ChangeLine
+        testID="report-expense-change"
+        change={comparison.expense}
+        currency={currency}
+        align={align}
+      />
+      {comparison.previousEmpty && (
+        <ReportNote testID="report-previous-empty">{t('report.previousEmpty')}</ReportNote>
+      )}
+    </>
+  )
+}
