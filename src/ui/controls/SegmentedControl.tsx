@@ -18,7 +18,8 @@ export function SegmentedControl<Value extends string>({
   dense = false,
 }: {
   items: readonly SegmentItem<Value>[]
-  value: Value
+  /** Null while nothing is chosen. */
+  value: Value | null
   onChange: (value: Value) => unknown
   compact?: boolean
   dense?: boolean

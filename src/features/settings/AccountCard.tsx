@@ -1,0 +1,99 @@
+import { useState, useSyncExternalStore } from 'react'
+import { useTranslation } from '@/i18n'
+import { errorName } from '@/platform/errorText'
+import { getSession, googleProviderSupported, subscribeSession } from '@/services'
+import { isWebTransport } from '@/services/request/runtime'
+import { openLogin, openRegister } from '@/shell/navigation/auth'
+import { signOut, uploadQueueCount } from '@/sync'
+import { AppText, Button, Card } from '@/ui'
+import { Box, Row } from '@/ui/layer'
+import { showAlert } from '@/ui/layers/alert'
+import { useWebDense } from '@/ui/theme/wide'
+import { signOutQuestion } from './signOutQuestion'
+
+export function AccountCard() {
+  const { t } = useTranslation()
+  const session = useSyncExternalStore(subscribeSession, getSession, getSession)
+  return (
+    <Card gap="$md">
+      <AppText size="$titleS" family="$heading" role="heading" aria-level={2}>
+        {t('auth.sectionTitle')}
+      </AppText>
+      {session ? <SignedIn email={session.email} /> : <SignedOut />}
+    </Card>
+  )
+}
+
+function SignedOut() {
+  const { t } = useTranslation()
+  return (
+    <>
+      <AppText size="$label" color="$textSecondary">
+        {t('auth.anonymousHint')}
+      </AppText>
+      <Row gap="$sm" flexWrap="wrap">
+        <Button flexGrow={1} onPress={openLogin}>
+          {t('auth.loginAction')}
+        </Button>
+        <Button flexGrow={1} variant="tonal" onPress={openRegister}>
+          {t('auth.registerAction')}
+        </Button>
+      </Row>
+    </>
+  )
+}
+
+function SignedIn({ email }: { email: string }) {
+  const { t } = useTranslation()
+  const dense = useWebDense()
+  const [leaving, setLeaving] = useState(false)
+  const [incomplete, setIncomplete] = useState(false)
+
+  async function leave() {
+    setIncomplete(false)
+    try {
+      await signOut()
+    } catch (error) {
+      console.warn('[auth] выход не завершён', errorName(error))
+      setIncomplete(true)
+    }
+    setLeaving(false)
+  }
+
+  async function ask() {
+    setLeaving(true)
+    const question = signOutQuestion(t, {
+      erasesData: isWebTransport(),
+      // Both questions warn of the loss, this number only names its size.
+      unsent: await uploadQueueCount().catch(() => 0),
+      hasGoogle: googleProviderSupported(),
+    })
+    showAlert(question.title, question.body, [
+      { text: question.cancel, style: 'cancel', onPress: () => setLeaving(false) },
+      { text: question.action, style: 'destructive', onPress: leave },
+    ])
+  }
+
+  return (
+    <>
+      <AppText size="$label" color="$textSecondary">
+        {email}
+      </AppText>
+      <Button
+        variant="danger"
+        disabled={leaving}
+        alignSelf={dense ? 'flex-start' : 'stretch'}
+        onPress={ask}
+      >
+        {t('auth.signOutAction')}
+      </Button>
+      {incomplete && (
+        <Box>
+          <AppText testID="sign-out-incomplete" size="$bodyS" color="$dangerText">
+            {t('auth.signOutIncomplete')}
+          </AppText>
+        </Box>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,102 @@
+import type { ReactNode } from 'react'
+import { dateFormatSchema } from '@/core'
+import type { UserSettingsRecord } from '@/data/schema/records'
+import {
+  datePatternOf,
+  defaultDatePrefs,
+  formatColumnsOf,
+  formatDate,
+  localeOf,
+  useToday,
+  useTranslation,
+} from '@/i18n'
+import { AppText, Chip, SegmentedControl } from '@/ui'
+import { Box, Row } from '@/ui/layer'
+import { SettingsSection } from './SettingsSection'
+import { saveSettings } from './saveSettings'
+
+/** Each in its own language, for those who can't read the current one. */
+const LANGUAGES = [
+  ['ru', 'Русский'],
+  ['en', 'English'],
+] as const
+const TIME_FORMATS = ['24', '12'] as const
+const WEEK_STARTS = ['monday', 'sunday'] as const
+
+/** The language, and how dates and times look. Nothing is chosen until the settings are there. */
+export function FormatSettings({ settings }: { settings: UserSettingsRecord | undefined }) {
+  const { t, language } = useTranslation()
+  const today = useToday()
+  const locale = localeOf(language)
+  const chosen = settings && formatColumnsOf(settings)
+  const save: typeof saveSettings = (choice) => settings && saveSettings(choice)
+  return (
+    <SettingsSection title={t('settings.formats')}>
+      <Setting title={t('settings.language')}>
+        <Row flexWrap="wrap" gap="$sm">
+          {LANGUAGES.map(([code, name]) => (
+            <Chip
+              key={code}
+              testID={`locale-${code}`}
+              size="md"
+              label={name}
+              selected={code === settings?.locale}
+              onPress={() => save({ locale: code })}
+            />
+          ))}
+        </Row>
+      </Setting>
+      <Setting title={t('settings.timeFormat')}>
+        <SegmentedControl
+          items={TIME_FORMATS.map((value) => ({
+            value,
+            label: t(`settings.timeFormatOption.${value}`),
+            testID: `time-format-${value}`,
+          }))}
+          value={chosen?.timeFormat ?? null}
+          onChange={(timeFormat) => save({ timeFormat })}
+        />
+      </Setting>
+      <Setting title={t('settings.dateFormat')}>
+        <Row flexWrap="wrap" gap="$sm">
+          {dateFormatSchema.options.map((dateFormat) => (
+            <Chip
+              key={dateFormat}
+              testID={`date-format-${dateFormat}`}
+              size="md"
+              label={
+                dateFormat === 'auto'
+                  ? t('settings.dateFormatAuto', {
+                      example: formatDate(today, 'date', defaultDatePrefs(locale)),
+                    })
+                  : datePatternOf({ locale, dateFormat })
+              }
+              selected={dateFormat === chosen?.dateFormat}
+              onPress={() => save({ dateFormat })}
+            />
+          ))}
+        </Row>
+      </Setting>
+      <Setting title={t('settings.weekStart')}>
+        <SegmentedControl
+          items={WEEK_STARTS.map((value) => ({
+            value,
+            label: t(`settings.weekStartOption.${value}`),
+            testID: `week-start-${value}`,
+          }))}
+          value={chosen?.weekStart ?? null}
+          onChange={(weekStart) => save({ weekStart })}
+        />
+      </Setting>
+    </SettingsSection>
+  )
+}
+
+function Setting({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <Box gap="$sm">
+      <AppText color="$textSecondary">{title}</AppText>
+      {children}
+    </Box>
+  )
+}

@@ -1,0 +1,25 @@
+import { useTranslation } from '@/i18n'
+import { SegmentedControl } from '@/ui'
+import {
+  chooseThemePreference,
+  THEME_PREFERENCES,
+  useThemePreference,
+} from '@/ui/theme/themePreference'
+import { SettingsSection } from './SettingsSection'
+
+export function ThemeSetting() {
+  const { t } = useTranslation()
+  return (
+    <SettingsSection title={t('settings.theme')}>
+      <SegmentedControl
+        items={THEME_PREFERENCES.map((value) => ({
+          value,
+          label: t(`settings.themeOption.${value}`),
+          testID: `theme-${value}`,
+        }))}
+        value={useThemePreference()}
+        onChange={chooseThemePreference}
+      />
+    </SettingsSection>
+  )
+}
