@@ -1,9 +1,8 @@
-import { limitUsage, type ReportModel } from '@/core'
-import type { Scope } from '@/data/scope/scope'
+import { limitUsage } from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { OptionalMoney } from '../budget/OptionalMoney'
-import { type CategoryLookup, CategoryText } from './ReportCategories'
+import { CategoryText } from './ReportCategories'
 import {
   REPORT_TEXT,
   ReportGroup,
@@ -12,17 +11,10 @@ import {
   ReportSection,
   usePercentText,
 } from './ReportLines'
+import type { Report } from './useReport'
 
 /** How the budget of the reported month ended. */
-export function BudgetCard({
-  report: { budget },
-  scope,
-  categoryOf,
-}: {
-  report: ReportModel
-  scope: Scope['kind']
-  categoryOf: CategoryLookup
-}) {
+export function BudgetCard({ report: { budget, scope, categoryOf } }: { report: Report }) {
   const { t } = useTranslation()
   const percentText = usePercentText()
   if (!budget) {

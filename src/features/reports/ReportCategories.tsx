@@ -1,4 +1,4 @@
-import type { AmountMinor, ReportModel } from '@/core'
+import type { AmountMinor } from '@/core'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
@@ -11,14 +11,13 @@ import {
   ReportSection,
   usePercentText,
 } from './ReportLines'
+import type { Report } from './useReport'
 
 /** Where the money went: the largest categories, each with its share of all that was spent. */
 export function CategoriesCard({
-  report: { categories, other, counted, currency, summary },
-  categoryOf,
+  report: { categories, other, counted, currency, summary, categoryOf },
 }: {
-  report: ReportModel
-  categoryOf: CategoryLookup
+  report: Report
 }) {
   const { t } = useTranslation()
   const percentText = usePercentText()
@@ -60,9 +59,6 @@ export function CategoriesCard({
     </ReportSection>
   )
 }
-
-/** Finds a category that still exists. */
-export type CategoryLookup = (id: string | null) => CategoryRecord | undefined
 
 export function CategoryText({ category }: { category: CategoryRecord | undefined }) {
   const { t } = useTranslation()

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
-import type { AmountMinor, ReportModel } from '@/core'
-import type { Scope } from '@/data/scope/scope'
+import type { AmountMinor } from '@/core'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { Card, Money } from '@/ui'
 import { Row, type StyleProps } from '@/ui/layer'
@@ -14,18 +13,17 @@ import {
   ReportNote,
   ReportSection,
 } from './ReportLines'
+import type { Report } from './useReport'
 
 /** Tiles share a row as long as each stays wide enough for its amount. */
 const TILE_FRAME = { flexBasis: 176, minWidth: 176 } as const satisfies StyleProps
 
-type SummaryProps = { report: ReportModel; scope: Scope['kind'] }
-
 /** What came in and went out, in lines below one another. */
-export function SummaryCard({ report, scope }: SummaryProps) {
+export function SummaryCard({ report }: { report: Report }) {
   const { t } = useTranslation()
   return (
     <ReportSection testID="report-summary" title={t('report.section.summary')}>
-      {figures(report, scope).map(({ testID, label, amount, net, remark }) => (
+      {figures(report).map(({ testID, label, amount, net, remark }) => (
         <ReportGroup key={testID}>
           <ReportLine testID={testID} label={t(label)}>
             <Money
@@ -43,12 +41,12 @@ export function SummaryCard({ report, scope }: SummaryProps) {
 }
 
 /** The same as tiles side by side, with what may be spent now. */
-export function SummaryTiles({ report, scope }: SummaryProps) {
+export function SummaryTiles({ report }: { report: Report }) {
   const { t } = useTranslation()
   const { canSpend } = report
   return (
     <Row testID="report-summary" flexWrap="wrap" gap="$lg">
-      {figures(report, scope, 'start').map(({ testID, label, amount, net, remark }) => (
+      {figures(report, 'start').map(({ testID, label, amount, net, remark }) => (
         <StatTile key={testID} testID={testID} label={t(label)} footer={remark} frame={TILE_FRAME}>
           <Money
             amount={amount}
@@ -75,7 +73,7 @@ export function SummaryTiles({ report, scope }: SummaryProps) {
 }
 
 /** What may be spent now, in the report of the week that has just ended. */
-export function CanSpendCard({ report: { canSpend } }: Pick<SummaryProps, 'report'>) {
+export function CanSpendCard({ report: { canSpend } }: { report: Report }) {
   const { t } = useTranslation()
   if (!canSpend) return null
   return (
@@ -106,11 +104,7 @@ type Figure = {
   remark?: ReactNode
 }
 
-function figures(
-  report: ReportModel,
-  scope: Scope['kind'],
-  align: 'start' | 'end' = 'end',
-): Figure[] {
+function figures(report: Report, align: 'start' | 'end' = 'end'): Figure[] {
   const { expense, income, contributions, net } = report.summary
   return [
     {
@@ -124,7 +118,10 @@ function figures(
       ? [
           {
             testID: 'report-contributions',
-            label: scope === 'space' ? 'tx.summary.contributionsIn' : 'tx.summary.contributionsOut',
+            label:
+              report.scope === 'space'
+                ? 'tx.summary.contributionsIn'
+                : 'tx.summary.contributionsOut',
             amount: contributions,
           } as const,
         ]
@@ -136,7 +133,10 @@ function figures(
 function Comparison({
   report: { comparison, currency },
   align,
-}: Pick<SummaryProps, 'report'> & { align: 'start' | 'end' }) {
+}: {
+  report: Report
+  align: 'start' | 'end'
+}) {
   const { t } = useTranslation()
   if (!comparison) {
     return <ReportNote testID="report-comparison-hidden">{t('report.comparisonHidden')}</ReportNote>

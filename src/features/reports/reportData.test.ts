@@ -1,17 +1,24 @@
 import { expect, test } from 'vitest'
 import { NO_PLANNED } from '@/data/budget/localDayMath'
+import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
 import { allocation, march, spend } from '../../../testing/data/marchBudget'
 import { transactionRecord } from '../../../testing/data/records'
-import { brokenSpans, type ReportRows, reportOf } from './reportData'
+import { brokenSpans, reportOf } from './reportData'
 
 /** What the service may send, whatever the record's type says. */
 const damaged = <Row extends object>(row: Row, damage: Record<string, unknown>): Row =>
   Object.assign({ ...row }, damage)
 
-const NOTHING: ReportRows = { periods: [], allocations: [], transactions: [] }
+const NOTHING: BudgetRecords = {
+  periods: [],
+  allocations: [],
+  transactions: [],
+  mainCurrency: 'EUR',
+  plannedIn: () => NO_PLANNED,
+}
 const marchDays = { first: '2026-03-01', last: '2026-03-31' }
 
-test.each<[string, Partial<ReportRows>, ReturnType<typeof brokenSpans>]>([
+test.each<[string, Partial<BudgetRecords>, ReturnType<typeof brokenSpans>]>([
   ['an intact period', { periods: [march()] }, []],
   ['a period without a currency', { periods: [damaged(march(), { currency: '' })] }, [marchDays]],
   [
@@ -49,11 +56,12 @@ test.each<[string, Partial<ReportRows>, ReturnType<typeof brokenSpans>]>([
   expect(brokenSpans({ ...NOTHING, ...rows })).toEqual(spans)
 })
 
-const report = (rows: Partial<ReportRows>, mainCurrency: string | null = 'EUR') =>
+const report = (records: Partial<BudgetRecords>) =>
   reportOf(
-    { ...NOTHING, ...rows },
+    { ...NOTHING, ...records },
     { kind: 'month', offset: -1, today: new Date(2026, 3, 9), weekStart: 'monday' },
-    { kind: 'personal', mainCurrency, hasCategory: () => false, plannedIn: () => NO_PLANNED },
+    'personal',
+    () => false,
   )
 
 test('leaves damaged entries and those of another main currency out, and counts them apart', () => {
@@ -68,11 +76,11 @@ test('leaves damaged entries and those of another main currency out, and counts 
   ]
   expect(report({ periods: [march()], transactions })).toMatchObject({
     summary: { expense: 500, contributions: 900 },
-    excluded: { foreignEpoch: 1, broken: 1, undated: 1 },
+    excluded: { otherMain: 1, broken: 1, undated: 1 },
   })
 })
 
 test('writes nothing in a currency that it does not know', () => {
-  expect(report({}, null)).toBeNull()
+  expect(report({ mainCurrency: null })).toBeNull()
   expect(report({ periods: [march({ currency: 'XXQ' })] })).toBeNull()
 })

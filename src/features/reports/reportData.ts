@@ -1,20 +1,14 @@
 import {
   buildReport,
   type CivilDay,
-  contributionOf,
   type ReportInput,
   type ReportKind,
   type ReportModel,
 } from '@/core'
-import type { PlannedObligations } from '@/data/budget/localDayMath'
+import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
 import { isIntactAllocation, isIntactPeriod, isIntactTransaction } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import { localDayOf } from '@/data/owner/days'
-import type {
-  BudgetAllocationRecord,
-  BudgetPeriodRecord,
-  TransactionRecord,
-} from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import type { WeekStart } from '@/i18n'
 
@@ -27,37 +21,26 @@ export type ReportChoice = {
   weekStart: WeekStart
 }
 
-export type ReportRows = {
-  periods: readonly BudgetPeriodRecord[]
-  allocations: readonly BudgetAllocationRecord[]
-  transactions: readonly TransactionRecord[]
-}
-
 /** The report of a scope; null when nobody can tell in which currency it would be. */
 export function reportOf(
-  rows: ReportRows,
+  records: BudgetRecords,
   choice: ReportChoice,
-  scope: {
-    kind: Scope['kind']
-    /** As stored. */
-    mainCurrency: string | null
-    hasCategory: (id: string) => boolean
-    plannedIn: (period: BudgetPeriodRecord) => PlannedObligations
-  },
+  scope: Scope['kind'],
+  hasCategory: (id: string) => boolean,
 ): ReportModel | null {
   const model = buildReport({
     ...choice,
     today: localDayOf(choice.today),
-    scope: scope.kind,
-    currentEpoch: scope.mainCurrency,
-    periods: rows.periods.filter(isIntactPeriod),
-    allocations: rows.allocations.filter(isIntactAllocation),
-    transactions: rows.transactions.filter(isIntactTransaction),
-    broken: brokenSpans(rows),
+    scope,
+    currentMain: records.mainCurrency,
+    periods: records.periods.filter(isIntactPeriod),
+    allocations: records.allocations.filter(isIntactAllocation),
+    transactions: records.transactions.filter(isIntactTransaction),
+    broken: brokenSpans(records),
     dayOf: ({ date }) => localDayOf(date),
-    knownCategory: scope.hasCategory,
-    isContribution: (row) => contributionOf(row) !== null,
-    reserve: scope.plannedIn,
+    knownCategory: hasCategory,
+    isContribution: ({ contributionId }) => contributionId !== null,
+    reserve: records.plannedIn,
   })
   return model && inKnownCurrencies(model)
 }
@@ -77,7 +60,11 @@ function inKnownCurrencies(model: ReportModel): ReportModel | null {
 type Span = ReportInput['broken'][number]
 
 /** The days that each damaged row would have touched; null for one that tells no usable day. */
-export function brokenSpans({ periods, allocations, transactions }: ReportRows): Span[] {
+export function brokenSpans({
+  periods,
+  allocations,
+  transactions,
+}: Pick<BudgetRecords, 'periods' | 'allocations' | 'transactions'>): Span[] {
   const periodsById = new Map(periods.map((period) => [period.id, period]))
   return [
     ...periods.filter((row) => !isIntactPeriod(row)).map(daysOfPeriod),

@@ -14,7 +14,7 @@ import { Card, SectionHeader } from '@/ui'
 import { Box, Row } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { RowDivider } from '@/ui/lists/DayList'
-import { DockSpacer, TabScroll } from '@/ui/page/scroll'
+import { TabScroll } from '@/ui/page/scroll'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { WebDense } from '@/ui/theme/wide'
 import { AccountCard } from './AccountCard'
@@ -32,12 +32,11 @@ export function MoreScreen() {
   const load = useScopedQuery(userSettingsQuery)
   const session = useSyncExternalStore(subscribeSession, getSession, getSession)
   return (
-    <TabScroll wide={wide}>
+    <TabScroll>
       <Layout
-        settings={load.status === 'ready' ? load.rows[0] : undefined}
+        settings={load.status === 'ready' ? load.value[0] : undefined}
         userId={session?.userId ?? null}
       />
-      <DockSpacer />
     </TabScroll>
   )
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from '@/i18n'
 import { platformName } from '@/platform/device'
-import { chooseConsent, crashReportsOn, useTelemetryConsent } from '@/services/telemetry'
+import { useStore } from '@/platform/store'
+import { chooseConsent, crashReportsOn, telemetryConsent } from '@/services/telemetry'
 import { AppText } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
 import { SettingsSection } from './SettingsSection'
@@ -8,7 +9,7 @@ import { SettingsSection } from './SettingsSection'
 /** Whether crashes are reported. */
 export function PrivacySettings() {
   const { t } = useTranslation()
-  const consent = useTelemetryConsent()
+  const consent = useStore(telemetryConsent)
   return (
     <SettingsSection title={t('settings.privacy')}>
       <Switch

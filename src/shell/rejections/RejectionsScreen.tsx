@@ -1,11 +1,10 @@
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dismissRejection, rejectionsQuery } from '@/data/access/rejections'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useTranslation } from '@/i18n'
 import { errorText } from '@/platform/errorText'
-import { AppText, Button, Card, Money, Notice, QueryState, ScreenHeader } from '@/ui'
+import { AppText, Button, Card, Money, Notice, QueryState } from '@/ui'
 import { Box, Row } from '@/ui/layer'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { PushedScreen } from '@/ui/page/PushedScreen'
 import { STATUS_FILL, STATUS_INK_ROLE } from '../dock/StatusBanner'
 import { closeRejections } from '../navigation/rejections'
 import { describeRejection, type RejectionView, TAG_TONE } from './rejectionView'
@@ -13,34 +12,29 @@ import { describeRejection, type RejectionView, TAG_TONE } from './rejectionView
 /** The changes that the service refused, the newest first. */
 export function RejectionsScreen() {
   const { t, language } = useTranslation()
-  const { bottom } = useSafeAreaInsets()
   const load = useScopedQuery(rejectionsQuery.list)
   if (load.status !== 'ready') return <QueryState state={load} />
 
   return (
-    <ScreenScroll bg="$background">
-      <Box px="$lg" paddingTop="$lg" gap="$lg" style={{ paddingBottom: bottom }}>
-        <ScreenHeader
-          testID="rejections"
-          title={t('rejections.title')}
-          onBack={closeRejections}
-          backLabel={t('rejections.back')}
-        />
-        {load.value.length === 0 ? (
-          <AppText testID="rejections-empty" color="$textTertiary">
-            {t('rejections.empty')}
-          </AppText>
-        ) : (
-          <AppText size="$bodyS" color="$textSecondary">
-            {t('rejections.intro')}
-          </AppText>
-        )}
-        {load.value.map((row) => (
-          <RejectionCard key={row.id} view={describeRejection(row, language)} />
-        ))}
-      </Box>
-      <DockSpacer />
-    </ScreenScroll>
+    <PushedScreen
+      testID="rejections"
+      title={t('rejections.title')}
+      onBack={closeRejections}
+      backLabel={t('rejections.back')}
+    >
+      {load.value.length === 0 ? (
+        <AppText testID="rejections-empty" color="$textTertiary">
+          {t('rejections.empty')}
+        </AppText>
+      ) : (
+        <AppText size="$bodyS" color="$textSecondary">
+          {t('rejections.intro')}
+        </AppText>
+      )}
+      {load.value.map((row) => (
+        <RejectionCard key={row.id} view={describeRejection(row, language)} />
+      ))}
+    </PushedScreen>
   )
 }
 

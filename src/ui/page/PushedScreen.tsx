@@ -1,0 +1,22 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Box } from '../layer'
+import { ScreenHeader } from './headers'
+import { DockSpacer, ScreenScroll } from './scroll'
+
+/** A screen on top of the tabs: its header, and the content below it in one column that scrolls. */
+export function PushedScreen({
+  children,
+  ...header
+}: ComponentProps<typeof ScreenHeader> & { children: ReactNode }) {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <ScreenScroll bg="$background">
+      <Box px="$lg" paddingTop="$lg" gap="$lg" style={{ paddingBottom: bottom }}>
+        <ScreenHeader {...header} />
+        {children}
+      </Box>
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
