@@ -1,8 +1,10 @@
-import type { AmountMinor } from '@/core'
+import type { ReactNode } from 'react'
+import type { AmountMinor, ReportChange } from '@/core'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
+import { Row } from '@/ui/layer'
 import {
   ChangeLine,
   REPORT_TEXT,
@@ -14,16 +16,9 @@ import {
 import type { Report } from './useReport'
 
 /** Where the money went: the largest categories, each with its share of all that was spent. */
-export function CategoriesCard({
-  report: { categories, other, counted, currency, summary, categoryOf },
-}: {
-  report: Report
-}) {
+export function CategoriesCard({ report }: { report: Report }) {
   const { t } = useTranslation()
-  const percentText = usePercentText()
-  const share = (amount: AmountMinor) => (
-    <ProgressBar value={summary.expense > 0 ? amount / summary.expense : 0} />
-  )
+  const { categories, other, counted, categoryOf } = report
   return (
     <ReportSection testID="report-categories" title={t('report.section.categories')}>
       {counted === 0 && (
@@ -31,32 +26,58 @@ export function CategoriesCard({
           {t('tx.summary.emptyPeriod')}
         </AppText>
       )}
-      {categories.map(({ categoryId, amount, percent, change }) => (
-        <ReportGroup key={categoryId ?? 'none'}>
-          <ReportLine
-            testID={`report-cat-${categoryId ?? 'none'}`}
-            label={<CategoryText category={categoryOf(categoryId)} />}
-            hint={percent === null ? undefined : percentText(percent)}
-          >
-            <Money amount={amount} currency={currency} size={REPORT_TEXT.figure} />
-          </ReportLine>
-          {share(amount)}
-          {change && <ChangeLine change={change} currency={currency} />}
-        </ReportGroup>
+      {categories.map(({ categoryId, ...part }) => (
+        <Part
+          key={categoryId ?? 'none'}
+          testID={`report-cat-${categoryId ?? 'none'}`}
+          label={<CategoryText category={categoryOf(categoryId)} />}
+          report={report}
+          {...part}
+        />
       ))}
       {other && (
-        <ReportGroup>
-          <ReportLine
-            testID="report-cat-other"
-            label={t('report.other', { count: other.count })}
-            hint={other.percent === null ? undefined : percentText(other.percent)}
-          >
-            <Money amount={other.amount} currency={currency} size={REPORT_TEXT.figure} />
-          </ReportLine>
-          {share(other.amount)}
-        </ReportGroup>
+        <Part
+          testID="report-cat-other"
+          label={t('report.other', { count: other.count })}
+          report={report}
+          amount={other.amount}
+          percent={other.percent}
+        />
       )}
     </ReportSection>
+  )
+}
+
+/** A part of all expenses: how much, as a bar and in percent, and how that has changed. */
+function Part({
+  testID,
+  label,
+  report: { currency, summary },
+  amount,
+  percent,
+  change,
+}: {
+  testID: string
+  label: ReactNode
+  report: Report
+  amount: AmountMinor
+  percent: number | null
+  change?: ReportChange | null
+}) {
+  const percentText = usePercentText()
+  return (
+    <ReportGroup testID={testID}>
+      <ReportLine label={label}>
+        <Money amount={amount} currency={currency} size={REPORT_TEXT.figure} />
+      </ReportLine>
+      <ProgressBar value={summary.expense > 0 ? amount / summary.expense : 0} />
+      <Row flexWrap="wrap" justifyContent="space-between" alignItems="baseline" columnGap="$md">
+        <AppText testID={`${testID}-hint`} size="$bodyS" color="$textTertiary">
+          {percent !== null && percentText(percent)}
+        </AppText>
+        {change && <ChangeLine change={change} currency={currency} />}
+      </Row>
+    </ReportGroup>
   )
 }
 

@@ -47,6 +47,8 @@ export function ReportLine({
   return (
     <AmountRow
       testID={testID}
+      // An icon has no baseline to share with the figure.
+      alignItems={typeof label === 'string' ? 'baseline' : 'center'}
       label={
         <>
           {typeof label === 'string' ? (
