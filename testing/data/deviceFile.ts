@@ -3,7 +3,9 @@ import { createAccount } from '@/data/access/accounts'
 import { findOrCreateCurrentMonthlyPeriod, updateBudgetPeriod } from '@/data/access/budget'
 import { createTransaction } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
-import { seedIfEmpty } from '@/data/seeding/seed'
+import { localDayOf } from '@/data/owner/days'
+import type { AccountRecord } from '@/data/schema/records'
+import { seedIfEmpty, seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { appNow } from '@/i18n'
 import { openTestData } from './fixture'
 
@@ -16,15 +18,28 @@ export type DeviceOptions = {
   mainCurrency?: string
   /** How many expenses of 0.01 this month has. */
   expenses?: number
+  /** Accounts by name, with their currencies. */
+  accounts?: Record<string, string>
+  /** Today's published rates: units of each currency per US dollar. */
+  perUsd?: Record<string, string>
+  /** The name of a budget that the user shares, which has an account "Joint". */
+  space?: string
 }
 
 /** Writes the database of a device in use to a new file, for a browser to start with. */
-export async function writeDeviceFile(
-  file: string,
-  { totalLimit, currency = 'USD', mainCurrency, expenses = 0 }: DeviceOptions = {},
-): Promise<void> {
+export async function writeDeviceFile(file: string, options: DeviceOptions = {}): Promise<void> {
+  const { totalLimit, currency = 'USD', mainCurrency, expenses = 0, space } = options
   const data = await openTestData({ mainCurrency: currency })
   await seedIfEmpty()
+  for (const [name, own] of Object.entries(options.accounts ?? {})) await addAccount(name, own)
+  for (const [quoted, perUsd] of Object.entries(options.perUsd ?? {})) {
+    await data.add('fxRates', { currency: quoted, date: localDayOf(appNow()), perUsd })
+  }
+  if (space) {
+    const spaceId = await data.addSpace({ name: space, currency })
+    await seedSpaceIfEmpty(spaceId)
+    await data.add('accounts', { name: 'Joint', currency, spaceId })
+  }
   const period = await findOrCreateCurrentMonthlyPeriod(appNow())
   if (totalLimit !== undefined) await updateBudgetPeriod(period.id, { totalLimit })
   if (expenses > 0) await addExpenses(expenses, currency)
@@ -35,23 +50,21 @@ export async function writeDeviceFile(
   await data.close()
 }
 
-async function addExpenses(count: number, currency: string): Promise<void> {
+async function addAccount(name: string, currency: string): Promise<AccountRecord> {
   const { id: groupId } = await db
     .selectFrom('accountGroups')
     .select('id')
     .executeTakeFirstOrThrow()
+  return createAccount({ groupId, name, type: 'card', currency, initialBalance: 0 })
+}
+
+async function addExpenses(count: number, currency: string): Promise<void> {
   const { id: categoryId } = await db
     .selectFrom('categories')
     .select('id')
     .where('type', '=', 'expense')
     .executeTakeFirstOrThrow()
-  const account = await createAccount({
-    groupId,
-    name: 'Card',
-    type: 'card',
-    currency,
-    initialBalance: 0,
-  })
+  const account = await addAccount('Card', currency)
   const first = await createTransaction({
     type: 'expense',
     amount: 1,

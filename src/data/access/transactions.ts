@@ -68,6 +68,8 @@ export const transactionsQuery = {
   /** The newest first. */
   list,
   within,
+  /** The one with the id, as long as it is in the scope. */
+  one: (id: string, scope = activeScope.get()) => list(scope).where('id', '=', id),
   recent: (limit = 10, scope = activeScope.get()) => list(scope).limit(limit),
 }
 

@@ -71,9 +71,14 @@ export function resolveTransfer(
   }
   const transferFxRate = storableRate(rateInput, verbatim)
   if (transferFxRate === null) return refused('invalid-rate')
-  const transferAmount = amountByRate(amount, sourceCurrency, destinationCurrency, transferFxRate)
-  if (transferAmount <= 0) return refused(amount === 0 ? 'invalid-rate' : 'rate-rounds-to-zero')
-  return { ok: true, transferAmount, transferFxRate }
+  try {
+    const transferAmount = amountByRate(amount, sourceCurrency, destinationCurrency, transferFxRate)
+    if (transferAmount <= 0) return refused(amount === 0 ? 'invalid-rate' : 'rate-rounds-to-zero')
+    return { ok: true, transferAmount, transferFxRate }
+  } catch {
+    // Beyond what an amount can hold.
+    return refused('invalid-rate')
+  }
 }
 
 type PreviewInput = {
@@ -101,13 +106,8 @@ export function transferPreview(input: PreviewInput): string | null {
 }
 
 function creditedAmount(input: TransferInput): AmountMinor | null {
-  try {
-    const transfer = resolveTransfer(input)
-    return transfer.ok ? transfer.transferAmount : null
-  } catch {
-    // Beyond what an amount can hold.
-    return null
-  }
+  const transfer = resolveTransfer(input)
+  return transfer.ok ? transfer.transferAmount : null
 }
 
 type RateMessage<Fallback extends PlainMessageKey> =

@@ -50,7 +50,7 @@ export function AllocationEditor({
         allocation
           ? updateBudgetAllocation(allocation.id, plan)
           : createBudgetAllocation({ budgetPeriodId, categoryId, ...plan }),
-      planned ? 'amount' : undefined,
+      { place: planned ? 'amount' : undefined },
     )
   }
 

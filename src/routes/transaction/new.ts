@@ -1,2 +1,2 @@
-export { PlaceholderForm as default } from '@/shell/pages/PlaceholderScreen'
+export { TransactionForm as default } from '@/features/transactions/form/TransactionForm'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

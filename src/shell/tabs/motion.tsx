@@ -50,7 +50,10 @@ export const sheetEntering = (offset: Animated.Value) => settle(offset, 0, SHEET
 export const sheetExiting = (offset: Animated.Value, toValue: number) =>
   Animated.timing(offset, { toValue, duration: reducedMotion.get() ? 0 : EXIT_MS, useNativeDriver })
 
-/** Holds a bottom panel: it slides in when `open` is set, and is gone once it has slid out. */
+/**
+ * Holds a bottom panel: it slides in when `open` is set, and is gone once it has slid out. One that
+ * is open from the start stands in its place at once.
+ */
 export function SlidingPanel({
   open,
   style,
@@ -61,7 +64,7 @@ export function SlidingPanel({
   children: ReactNode
 }) {
   const { height } = useWindowDimensions()
-  const [offset] = useState(() => new Animated.Value(height))
+  const [offset] = useState(() => new Animated.Value(open ? 0 : height))
   const [drawn, setDrawn] = useState(open)
   if (open && !drawn) setDrawn(true)
 

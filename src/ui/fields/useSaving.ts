@@ -4,13 +4,16 @@ import type { ScrollView } from 'react-native'
 /** What is wrong, and where in the form to say so. */
 type Refusal<Place> = { place: Place; text: string }
 
+/** What to tell when a write fails. */
+type FailedText = string | ((failure: unknown) => string)
+
 /**
  * A form's way to save: it says what was wrong, one save runs at a time, and `onSaved` closes the
  * form unless it has been left meanwhile. `failedText` is told when a write fails.
  */
 export function useSaving<Place extends string = 'form'>(
   onSaved: () => void,
-  failedText: string | ((failure: unknown) => string),
+  failedText: FailedText,
 ) {
   const [refusal, setRefusal] = useState<Refusal<Place | 'form'> | null>(null)
   const scroll = useRef<ScrollView>(null)
@@ -30,7 +33,10 @@ export function useSaving<Place extends string = 'form'>(
     scroll.current?.scrollTo({ y: 0 })
   }
 
-  async function save(write: () => Promise<unknown>, place?: Place): Promise<void> {
+  async function save(
+    write: () => Promise<unknown>,
+    { place, failed = failedText }: { place?: Place | undefined; failed?: FailedText } = {},
+  ): Promise<void> {
     if (running.current) return
     running.current = true
     setBusy(true)
@@ -39,7 +45,7 @@ export function useSaving<Place extends string = 'form'>(
       await write()
       if (!left.current) onSaved()
     } catch (failure) {
-      refuse(typeof failedText === 'string' ? failedText : failedText(failure), place)
+      refuse(typeof failed === 'string' ? failed : failed(failure), place)
     } finally {
       running.current = false
       setBusy(false)

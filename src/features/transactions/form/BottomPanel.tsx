@@ -1,0 +1,68 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { useWindowDimensions } from 'react-native'
+import { SlidingPanel } from '@/shell/tabs/motion'
+import { Box, Scroll } from '@/ui/layer'
+import { SheetSurface } from '@/ui/layers/SheetSurface'
+import { setDockPanelTop, useDockPanelLift } from '@/ui/page/dockMetrics'
+import { useEscapeLayer } from '@/ui/page/escapeLayer'
+import { useKeyboardInset } from '@/ui/page/keyboard'
+import { panelBottom, panelContentMaxHeight } from './panelPlace'
+import { useHardwareBackClose } from './useHardwareBackClose'
+
+/** Where the values of a form are entered: it covers the form's lower part, and never all of it. */
+export function BottomPanel({
+  open,
+  title,
+  onClose,
+  onHeight,
+  fixedPlace = false,
+  children,
+}: {
+  open: boolean
+  title: string
+  onClose: () => void
+  /** Hears how much of the form is covered; 0 once the panel is closed. */
+  onHeight: (height: number) => void
+  /** Stays on the bottom edge, and lets the status dock rise above it. */
+  fixedPlace?: boolean
+  children: ReactNode
+}) {
+  const { height: windowHeight } = useWindowDimensions()
+  const keyboard = useKeyboardInset()
+  const bottom = panelBottom(fixedPlace, useDockPanelLift(), keyboard)
+  useHardwareBackClose(onClose, open)
+  useEscapeLayer(onClose, open, 'panel')
+
+  const [height, setHeight] = useState(0)
+  const covered = open && height > 0 ? bottom + height : 0
+  const dockRise = fixedPlace ? covered : 0
+  useEffect(() => setDockPanelTop(dockRise), [dockRise])
+  useEffect(() => () => setDockPanelTop(0), [])
+  useEffect(() => onHeight(covered), [onHeight, covered])
+
+  // On its way out the panel still shows what it held.
+  const last = useRef({ title, children })
+  if (open) last.current = { title, children }
+  return (
+    <SlidingPanel open={open} style={{ position: 'absolute', left: 0, right: 0, bottom }}>
+      <Box onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+        <SheetSurface
+          testID="bottom-panel"
+          title={last.current.title}
+          onClose={onClose}
+          bottomInset={false}
+        >
+          <Scroll
+            flexGrow={0}
+            style={{
+              maxHeight: panelContentMaxHeight(windowHeight, keyboard),
+              pointerEvents: open ? 'auto' : 'none',
+            }}
+          >
+            {last.current.children}
+          </Scroll>
+        </SheetSurface>
+      </Box>
+    </SlidingPanel>
+  )
+}

@@ -1,0 +1,19 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { transactionsQuery } from '@/data/access/transactions'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import type { TransactionRecord } from '@/data/schema/records'
+import { NotFoundState, QueryState } from '@/ui'
+import { TransactionForm } from './TransactionForm'
+
+/** The form for a transaction of the active scope. */
+export function EditTransactionScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>()
+  const load = useScopedQuery(() => transactionsQuery.one(id))
+  // Deleted or moved, the row is gone before the form has closed.
+  const [opened, setOpened] = useState<TransactionRecord | null>(null)
+  const [row = null] = load.status === 'ready' ? load.value : []
+  if (row && !opened) setOpened(row)
+  if (opened) return <TransactionForm initial={opened} />
+  return load.status === 'ready' ? <NotFoundState /> : <QueryState state={load} />
+}

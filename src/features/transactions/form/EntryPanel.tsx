@@ -1,0 +1,197 @@
+import { pickableAccounts } from '@/data/money/balances'
+import type { AccountRecord } from '@/data/schema/records'
+import { type Translate, useTranslation } from '@/i18n'
+import { openNewAccount } from '@/shell/navigation/accounts'
+import { AppText, Button, Field } from '@/ui'
+import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { CurrencySearch } from '@/ui/choices/CurrencySearch'
+import { RadioList } from '@/ui/controls/RadioList'
+import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
+import { sanitizeRateInput } from '@/ui/fields/moneyInput'
+import { AmountPanel } from './AmountPanel'
+import { CrossPanel } from './CrossPanel'
+import { withCategory } from './entry'
+import type { Place } from './save'
+import type { Panel } from './steps'
+import type { EntryForm } from './useEntryForm'
+
+export function panelTitle(panel: Panel, form: EntryForm, t: Translate): string {
+  switch (panel) {
+    case 'amount':
+    case 'category':
+    case 'account':
+    case 'toAccount':
+    case 'note':
+      return t(`form.${panel}`)
+    case 'currency':
+      return t('form.cross.currency')
+    case 'cross':
+      return form.cross ? t('form.cross.panelTitle', form.cross) : ''
+    case 'customRate':
+      return form.ratePair ? t('fx.custom.title', form.ratePair) : ''
+    case 'transferRate':
+      return ''
+  }
+}
+
+/** What a panel asks for. */
+export function EntryPanel({
+  panel,
+  form,
+  accounts,
+  errorAt,
+}: {
+  panel: Panel
+  form: EntryForm
+  accounts: readonly AccountRecord[]
+  errorAt: (place: Place) => string | undefined
+}) {
+  const { entry, account, subject } = form
+  const row = subject.kind === 'edit' ? subject.row : null
+  switch (panel) {
+    case 'amount':
+      return <AmountPanel form={form} error={errorAt('amount')} />
+    case 'currency':
+      return (
+        <CurrencySearch
+          value={form.currency ?? ''}
+          onChange={(code) => {
+            form.change({ amountCurrency: code })
+            form.show('amount')
+          }}
+        />
+      )
+    case 'cross':
+      return form.cross && <CrossPanel form={form} pair={form.cross} error={errorAt('cross')} />
+    case 'category':
+      return (
+        <CategoryPicker
+          testIDPrefix="select"
+          categories={form.categories}
+          value={form.category?.id}
+          onChange={(id) => form.finish('category', withCategory(entry, id))}
+        />
+      )
+    case 'account':
+      return (
+        <AccountList
+          accounts={pickableAccounts(accounts, row ? [row.accountId] : [])}
+          value={account?.id}
+          onChange={(accountId) => form.finish('account', { accountId })}
+        />
+      )
+    case 'toAccount':
+      return <Destination form={form} accounts={accounts} keepId={row?.transferAccountId} />
+    case 'transferRate':
+      return <TransferRate form={form} error={errorAt('transferRate')} />
+    case 'customRate':
+      return form.ratePair && <CustomRatePanel {...form.ratePair} onDone={() => form.show(null)} />
+    case 'note':
+      return <Note value={entry.note} form={form} />
+  }
+}
+
+/** The accounts to choose from, or the way to a first one. */
+function AccountList({
+  accounts,
+  value,
+  onChange,
+}: {
+  accounts: readonly AccountRecord[]
+  value: string | undefined
+  onChange: (id: string) => void
+}) {
+  const { t } = useTranslation()
+  if (accounts.length === 0) {
+    return <Button onPress={openNewAccount}>{t('accounts.createFirst')}</Button>
+  }
+  return (
+    <RadioList
+      items={accounts.map(({ id, name, currency }) => ({
+        value: id,
+        title: name,
+        subtitle: currency,
+        testID: `select-${id}`,
+      }))}
+      value={value}
+      onChange={onChange}
+    />
+  )
+}
+
+function Destination({
+  form,
+  accounts,
+  keepId,
+}: {
+  form: EntryForm
+  accounts: readonly AccountRecord[]
+  keepId: string | null | undefined
+}) {
+  const { t } = useTranslation()
+  const others = pickableAccounts(accounts, keepId ? [keepId] : []).filter(
+    ({ id }) => id !== form.account?.id,
+  )
+  return (
+    <>
+      <AccountList
+        accounts={others}
+        value={form.destination?.id}
+        onChange={(transferAccountId) => form.finish('toAccount', { transferAccountId })}
+      />
+      {form.transfer && (
+        <AppText testID="tx-transfer-cross-note" size="$bodyS" color="$textSecondary">
+          {t('form.transferCrossCurrency')}
+        </AppText>
+      )}
+    </>
+  )
+}
+
+function TransferRate({ form, error }: { form: EntryForm; error: string | undefined }) {
+  const { t } = useTranslation()
+  const done = () => form.finish('transferRate')
+  return (
+    <>
+      <Field
+        testID="tx-transfer-rate-input"
+        aria-label={t('form.transferRate', form.transfer ?? { from: '', to: '' })}
+        keyboardType="decimal-pad"
+        inputMode="decimal"
+        autoFocus
+        value={form.entry.transferRate}
+        onChangeText={(text) =>
+          form.change({ transferRate: sanitizeRateInput(text), transferPair: form.transfer })
+        }
+        onSubmitEditing={done}
+        error={error}
+      />
+      {form.credited && (
+        <AppText testID="tx-transfer-receives-panel" size="$bodyS" color="$textSecondary">
+          {[t('form.transferReceives'), form.credited].join(': ')}
+        </AppText>
+      )}
+      <Button onPress={done}>{t('form.done')}</Button>
+    </>
+  )
+}
+
+function Note({ value, form }: { value: string; form: EntryForm }) {
+  const { t } = useTranslation()
+  const done = () => form.show(null)
+  return (
+    <>
+      <Field
+        testID="tx-note-input"
+        aria-label={t('form.note')}
+        autoFocus
+        value={value}
+        onChangeText={(note) => form.change({ note })}
+        onSubmitEditing={done}
+      />
+      <Button testID="tx-note-done" onPress={done}>
+        {t('form.done')}
+      </Button>
+    </>
+  )
+}

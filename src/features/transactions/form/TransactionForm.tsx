@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import type { CivilDay } from '@/core'
+import { accountsQuery } from '@/data/access/accounts'
+import { all } from '@/data/live/load'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { useMainCurrency } from '@/data/rates/useMainCurrency'
+import type { RecurringTransactionRecord, TransactionRecord } from '@/data/schema/records'
+import { useCategories } from '@/data/seeding/useCategories'
+import { useTranslation } from '@/i18n'
+import { AppText, QueryState } from '@/ui'
+import { Centred } from '@/ui/states/QueryState'
+import { crossRecordOf } from './crossAmount'
+import { EntryScreen } from './EntryScreen'
+import type { Subject } from './entry'
+import { useFormScope } from './useFormScope'
+
+/** One due occurrence of a template for an expense or an income. */
+export type Occurrence = { template: RecurringTransactionRecord; day: CivilDay }
+
+const HOLD = { holdOnRelink: true }
+
+/**
+ * Records an expense, an income or a transfer. With `initial` it changes or deletes that
+ * transaction, with `occurrence` it confirms that payment.
+ */
+export function TransactionForm({
+  initial,
+  occurrence,
+}: {
+  initial?: TransactionRecord
+  occurrence?: Occurrence
+}) {
+  const { t, locale } = useTranslation()
+  // Another device may change the record meanwhile; the form goes on from what it has shown.
+  const [subject] = useState(() => subjectOf(initial, occurrence))
+  const scope = useFormScope(subject)
+  const load = all(
+    useScopedQuery(() => accountsQuery.active(scope.scope), HOLD),
+    useCategories(scope.scope, HOLD),
+    useMainCurrency(scope.scope, HOLD),
+  )
+  if (load.status === 'no-currency') {
+    return (
+      <Centred>
+        <AppText testID="tx-no-currency" color="$textSecondary" textAlign="center">
+          {load.unknown === undefined
+            ? t('state.stuck.awaitingSync.entry')
+            : t('settings.currencyUnrecognized', { code: load.unknown })}
+        </AppText>
+      </Centred>
+    )
+  }
+  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+  const [accounts, categories, mainCurrency] = load.value
+  const data = { accounts, categories, mainCurrency, locale }
+  return <EntryScreen subject={subject} data={data} scope={scope} />
+}
+
+function subjectOf(initial?: TransactionRecord, occurrence?: Occurrence): Subject {
+  if (initial) return { kind: 'edit', row: initial, cross: crossRecordOf(initial) }
+  return occurrence ? { kind: 'occurrence', ...occurrence } : { kind: 'new' }
+}

@@ -1,0 +1,246 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { createTransaction, getTransaction, listTransactions } from '@/data/access/transactions'
+import { db } from '@/data/database'
+import type { TransactionRecord } from '@/data/schema/records'
+import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
+import { i18n } from '@/i18n'
+import { openTestData, type TestData } from '../../../../testing/data/fixture'
+import type { Entry } from './entry'
+import { AlreadyRecordedError, checkEntry, type Refusal, saveEntry } from './save'
+import { TestForm, type TestScope, TODAY, YESTERDAY } from './testForm'
+
+let data: TestData
+let scope: TestScope
+let euros: string
+let dollars: string
+let food: string
+
+beforeEach(async () => {
+  data = await openTestData({ mainCurrency: 'EUR' })
+  const accounts = [
+    await data.add('accounts', { currency: 'EUR' }),
+    await data.add('accounts', { currency: 'USD' }),
+    await data.add('accounts', { currency: 'JPY' }),
+  ]
+  const categories = [await data.add('categories')]
+  scope = { accounts, categories }
+  ;[euros = '', dollars = ''] = accounts.map(({ id }) => id)
+  food = categories[0]?.id ?? ''
+})
+afterEach(() => data.close())
+
+const check = (form: TestForm) => checkEntry(form.read(), form.subject, 'en', i18n.t)
+
+/** Saves what the form holds; gives the refusal when there is one. */
+async function save(form: TestForm, to: Scope = PERSONAL_SCOPE): Promise<Refusal | null> {
+  const checked = check(form)
+  if (!checked.ok) return checked
+  const moved = form.subject.kind === 'edit' && to !== PERSONAL_SCOPE
+  await saveEntry(checked, form.read(), form.subject, { scope: to, moved })
+  return null
+}
+
+async function stored(form: TestForm): Promise<TransactionRecord | undefined> {
+  expect(await save(form)).toBeNull()
+  const [latest] = await listTransactions()
+  return latest
+}
+
+const lunch = (patch: Partial<Entry> = {}) =>
+  new TestForm(scope).change({ accountId: euros, amount: '20', ...patch })
+
+describe('a refusal stands where its cause is, the first one first', () => {
+  const transfer = (patch: Partial<Entry> = {}) =>
+    lunch({ type: 'transfer', transferAccountId: dollars, ...patch })
+  const pair = { from: 'EUR', to: 'USD' }
+  const abroad = (patch: Partial<Entry>) =>
+    lunch({ accountId: dollars, amountCurrency: 'EUR', ...patch })
+
+  test.each<[string, Refusal['place'], string, () => TestForm]>([
+    [
+      'an open question',
+      'form',
+      'First choose',
+      () => lunch().change({ accountId: dollars, type: 'transfer' }),
+    ],
+    ['no account', 'account', 'Select an account', () => lunch({ accountId: null, amount: '' })],
+    ['no amount', 'amount', 'Enter a valid amount', () => lunch({ amount: '0' })],
+    [
+      'decimals of yen',
+      'amount',
+      'no fractional part',
+      () => lunch({ amountCurrency: 'JPY', amount: '1.5' }),
+    ],
+    [
+      'a rate of nothing',
+      'cross',
+      'Enter a valid rate',
+      () => abroad({ cross: { by: 'rate', text: '0', pair } }),
+    ],
+    [
+      'nothing charged',
+      'cross',
+      'in USD rounds to zero',
+      () => abroad({ cross: { by: 'rate', text: '0.0001', pair } }),
+    ],
+    [
+      'two separators',
+      'cross',
+      'Enter a valid amount',
+      () => abroad({ cross: { by: 'debited', text: '1.2.3', pair } }),
+    ],
+    [
+      'an amount beyond all',
+      'cross',
+      'Enter a valid rate',
+      () => abroad({ amount: '100000', cross: { by: 'rate', text: '999999999999', pair } }),
+    ],
+    [
+      'no rate into the main currency',
+      'form',
+      'without a rate',
+      () => lunch({ accountId: scope.accounts[2]?.id ?? '' }),
+    ],
+    [
+      'no destination',
+      'toAccount',
+      'different destination',
+      () => transfer({ transferAccountId: euros }),
+    ],
+    ['no transfer rate', 'transferRate', 'rate greater than zero', () => transfer()],
+    [
+      'nothing credited',
+      'transferRate',
+      'in USD rounds to zero',
+      () => transfer({ transferRate: '0.0001', transferPair: pair }),
+    ],
+  ])('%s', async (_cause, place, text, form) => {
+    expect(await save(form())).toEqual({ ok: false, place, text: expect.stringContaining(text) })
+    expect(await data.queue()).toEqual([])
+  })
+})
+
+describe('a new transaction', () => {
+  test('is saved with its trimmed note, priced in the main currency', async () => {
+    const form = lunch({ accountId: dollars, note: ' soup ' }).change({
+      categoryIds: { expense: food, income: null },
+    })
+    expect(await stored(form)).toMatchObject({
+      amount: 2000,
+      currency: 'USD',
+      amountMain: 1800,
+      categoryId: food,
+      note: 'soup',
+      date: TODAY,
+    })
+  })
+
+  test('paid in another currency keeps what was paid', async () => {
+    const form = lunch({ accountId: dollars, amountCurrency: 'EUR' })
+    expect(await stored(form)).toMatchObject({
+      amount: 2200,
+      originalAmount: 2000,
+      originalCurrency: 'EUR',
+      originalFxRate: '1.1',
+    })
+  })
+
+  test('begins a recurring one, which is next due after it', async () => {
+    await save(lunch({ repeat: 'monthly', accountId: dollars, amountCurrency: 'EUR' }))
+    const template = await db.selectFrom('recurringTransactions').selectAll().executeTakeFirst()
+    expect(template).toMatchObject({ amount: 2000, currency: 'EUR', autoPost: true })
+    expect(template?.rrule).toBe('FREQ=MONTHLY;BYMONTHDAY=10')
+    expect(template?.nextDate.slice(8)).toBe('10')
+    const [transaction] = await listTransactions()
+    expect(transaction?.recurringId).toBe(template?.id)
+  })
+
+  test('transfers within one currency at 1', async () => {
+    const wallet = await data.add('accounts', { currency: 'EUR' })
+    scope = { ...scope, accounts: [...scope.accounts, wallet] }
+    const form = lunch({ type: 'transfer', transferAccountId: wallet.id })
+    expect(await stored(form)).toMatchObject({ transferAmount: 2000, transferFxRate: '1' })
+  })
+})
+
+describe('an edit', () => {
+  const edited = async (row: TransactionRecord, patch: Partial<Entry>) => {
+    const form = TestForm.edit(scope, row).change(patch)
+    expect(await save(form)).toBeNull()
+    return getTransaction(row.id)
+  }
+  const add = (fields: object = {}) =>
+    createTransaction({
+      type: 'expense',
+      amount: 2000,
+      currency: 'EUR',
+      fxRate: '1',
+      accountId: euros,
+      categoryId: food,
+      date: YESTERDAY,
+      tags: ['work'],
+      ...fields,
+    })
+
+  test('keeps the type, which the form may only look away from', async () => {
+    const row = await add()
+    const form = TestForm.edit(scope, row).change({ type: 'transfer' })
+    expect(await save(form)).toMatchObject({ place: 'form', text: expect.stringContaining('type') })
+    expect(form.change({ type: 'expense' }).read().category?.id).toBe(food)
+  })
+
+  test('leaves tags alone, and a category that is gone', async () => {
+    const row = await add()
+    scope = { ...scope, categories: [] }
+    await db.updateTable('categories').set({ deletedAt: new Date() }).execute()
+    expect(await edited(row, { amount: '30' })).toMatchObject({
+      amount: 3000,
+      tags: ['work'],
+      categoryId: food,
+    })
+  })
+
+  test('scales what the account was charged from the row as it is stored', async () => {
+    const original = { amount: 10000, currency: 'EUR', fxRate: '1.08' }
+    const abroad = { accountId: dollars, currency: 'USD', fxRate: '0.9', amount: 10800, original }
+    const row = await add(abroad)
+    expect(await edited(row, { amount: '50' })).toMatchObject({
+      amount: 5400,
+      originalAmount: 5000,
+      originalFxRate: '1.08',
+    })
+  })
+
+  test('gives a transfer’s rate back to the last digit', async () => {
+    const row = await add({
+      type: 'transfer',
+      categoryId: null,
+      transferAccountId: dollars,
+      transferAmount: 2201,
+      transferFxRate: '1.100500',
+    })
+    expect(await edited(row, { note: 'moved' })).toMatchObject({
+      transferAmount: 2201,
+      transferFxRate: '1.100500',
+    })
+  })
+
+  test('moves to a shared budget with its tags', async () => {
+    const spaceId = await data.addSpace()
+    const joint = await data.add('accounts', { spaceId, currency: 'EUR' })
+    const row = await add()
+    const form = TestForm.edit({ accounts: [joint] }, row).change({ accountId: joint.id })
+    expect(await save(form, { kind: 'space', spaceId })).toBeNull()
+    expect(await getTransaction(row.id)).toBeNull()
+    expect(await listTransactions({}, { kind: 'space', spaceId })).toMatchObject([
+      { accountId: joint.id, categoryId: null, tags: ['work'], amount: 2000 },
+    ])
+  })
+})
+
+test('an occurrence is recorded once', async () => {
+  const template = await data.add('recurringTransactions', { accountId: euros, categoryId: food })
+  const form = () => new TestForm(scope, { kind: 'occurrence', template, day: '2026-02-01' })
+  expect(await stored(form())).toMatchObject({ recurringId: template.id, categoryId: food })
+  await expect(save(form())).rejects.toThrow(AlreadyRecordedError)
+})

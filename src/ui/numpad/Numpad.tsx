@@ -1,0 +1,105 @@
+import Delete from 'lucide-react-native/icons/delete'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { useTranslation } from '@/i18n'
+import { pressA11y } from '../a11y/pressA11y'
+import { Box, Press, Row, useTheme } from '../layer'
+import { AppText } from '../text/AppText'
+import { iconSize } from '../theme/tokens'
+import { applyNumpadEntry, type NumpadKey } from './numpadKeys'
+import { useNumpadKeyboard } from './useNumpadKeyboard'
+
+const ROWS: readonly (readonly NumpadKey[])[] = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+  ['sep', '0', '00', 'back'],
+]
+
+/** The keypad for amounts; the screen holds their text. */
+export function Numpad({
+  value,
+  onChange,
+  separator = '.',
+  maxFraction,
+  replaceOnFirstKey,
+}: {
+  value: string
+  onChange: (value: string) => void
+  separator?: string
+  /** How many decimals the currency has. */
+  maxFraction: number
+  /** The text that the keypad opens with gives way to the first key. */
+  replaceOnFirstKey: boolean
+}) {
+  const { t } = useTranslation()
+  const { color } = useTheme()
+  // Two keys can come before the first is drawn: each goes on from the text that was typed last.
+  const entry = useRef({ value, armed: replaceOnFirstKey && value !== '' })
+  useLayoutEffect(() => {
+    entry.current = { ...entry.current, value }
+  }, [value])
+
+  function press(key: NumpadKey) {
+    entry.current = applyNumpadEntry(entry.current, key, { separator, maxFraction })
+    onChange(entry.current.value)
+  }
+  useNumpadKeyboard(press)
+
+  const face: Partial<Record<NumpadKey, ReactNode>> = {
+    sep: separator,
+    back: <Delete size={iconSize.nav} color={color} />,
+  }
+  return (
+    <Box gap="$sm">
+      {ROWS.map((keys) => (
+        <Row key={keys[0]} gap="$sm">
+          {keys.map((key) => (
+            <NumpadButton
+              key={key}
+              testID={`numpad-${key}`}
+              label={key === 'back' ? t('tx.numpadErase') : undefined}
+              onPress={() => press(key)}
+            >
+              {face[key] ?? key}
+            </NumpadButton>
+          ))}
+        </Row>
+      ))}
+    </Box>
+  )
+}
+
+function NumpadButton({
+  testID,
+  label,
+  onPress,
+  children,
+}: {
+  testID: string
+  label: string | undefined
+  onPress: () => void
+  children: ReactNode
+}) {
+  return (
+    <Press
+      testID={testID}
+      flex={1}
+      height="$key"
+      alignItems="center"
+      justifyContent="center"
+      borderRadius="$key"
+      bg="$surfaceAlt"
+      pressStyle={{ opacity: 0.6 }}
+      onPress={onPress}
+      {...pressA11y(onPress, 'button', { label })}
+    >
+      {typeof children === 'string' ? (
+        <AppText family="$mono" size="$key">
+          {children}
+        </AppText>
+      ) : (
+        children
+      )}
+    </Press>
+  )
+}
