@@ -5,12 +5,11 @@ import { createStore } from '@/platform/store'
  * by itself about agreements waits until the first download after the connect is through.
  */
 
-const seen = createStore(false)
+/** Whether that download is through. */
+export const agreementCheckpoint = createStore(false)
 
-export const agreementCheckpointSeen = seen.get
-export const subscribeAgreementCheckpoint = seen.subscribe
-export const noteAgreementCheckpoint = (): void => seen.set(true)
-export const resetAgreementCheckpoint = (): void => seen.set(false)
+export const noteAgreementCheckpoint = (): void => agreementCheckpoint.set(true)
+export const resetAgreementCheckpoint = (): void => agreementCheckpoint.set(false)
 
 /** What the checkpoint needs to know of the sync. */
 export type DownloadStatus = { hasSynced?: boolean; lastSyncedAt?: Date; downloading: boolean }

@@ -7,7 +7,7 @@ import { localDayOf } from '../owner/days'
 import { currentUserId } from '../owner/owner'
 import { rateOn } from '../rates/resolve'
 import type { RecurringTransactionRecord } from '../schema/records'
-import { agreementCheckpointSeen } from './agreementCheckpoint'
+import { agreementCheckpoint } from './agreementCheckpoint'
 import { agreementOccurrenceIds } from './agreementPairs'
 import { myAgreementTemplate } from './agreementTemplates'
 import { agreedAmount, myAgreementTerms } from './agreementTerms'
@@ -29,7 +29,7 @@ export type AgreementPrompt =
 export type AgreementPromptKind = AgreementPrompt['kind']
 
 export async function agreementPromptFor(spaceId: string): Promise<AgreementPrompt> {
-  const terms = agreementCheckpointSeen() ? await myAgreementTerms(spaceId) : null
+  const terms = agreementCheckpoint.get() ? await myAgreementTerms(spaceId) : null
   if (!terms) return { kind: 'none' }
   const amountMinor = agreedAmount(terms)
   const template = await myAgreementTemplate(spaceId)

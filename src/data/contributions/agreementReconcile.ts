@@ -4,7 +4,7 @@ import { NotFoundError, UnknownCurrencyError } from '../access/errors'
 import { liveSpaceIds, mainCurrencyOfScope } from '../access/rules'
 import { db } from '../database'
 import { ensureSpaceAccount } from '../seeding/seed'
-import { agreementCheckpointSeen } from './agreementCheckpoint'
+import { agreementCheckpoint } from './agreementCheckpoint'
 import {
   liveAgreementTemplates,
   mirrorAgreementAmount,
@@ -24,12 +24,12 @@ export type AgreementReconcileSummary = {
  * checkpoint. A call during a run makes it run once more.
  */
 export async function reconcileContributionAgreements(): Promise<AgreementReconcileSummary | null> {
-  return agreementCheckpointSeen() ? reconcileAll() : null
+  return agreementCheckpoint.get() ? reconcileAll() : null
 }
 
 const reconcileAll = repeatingFlight(async () => {
   // The sync may have stopped since the run was asked for.
-  if (!agreementCheckpointSeen()) return null
+  if (!agreementCheckpoint.get()) return null
   const spaces = await liveSpaces()
   for (const spaceId of spaces) await prepareAccount(spaceId)
 

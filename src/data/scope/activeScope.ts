@@ -2,7 +2,7 @@ import { errorText } from '@/platform/errorText'
 import { createPlatformKv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
 import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
-import { agreementCheckpointSeen } from '../contributions/agreementCheckpoint'
+import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { localOwner } from '../owner/owner'
 import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
 import { takeSpaceUnsent } from '../signals/syncSignals'
@@ -106,7 +106,7 @@ async function prepareSpace(spaceId?: string): Promise<void> {
 
 async function prepareSpaceAccount(spaceId: string): Promise<void> {
   // Before the first download is through, the space may have an account that is yet to arrive.
-  if (!agreementCheckpointSeen()) return
+  if (!agreementCheckpoint.get()) return
   try {
     await ensureSpaceAccount(spaceId)
   } catch (error) {

@@ -142,6 +142,10 @@ export const spaces = {
         agreement: 'Update the app on your other device: it doesn’t support agreed contributions.',
         'retire-invalid': 'Couldn’t switch the older repeat. Pull to refresh and try again.',
         'epoch-changed': 'Your main currency changed. Check the amount.',
+        'month-no-rate':
+          'The amount is saved, but this month’s contribution wasn’t posted: there’s no exchange rate. Save again later or contribute by hand.',
+        'month-failed':
+          'The amount is saved, but this month’s contribution wasn’t posted. Save again or contribute by hand.',
         failed: 'Couldn’t save. Try again.',
       },
     },
