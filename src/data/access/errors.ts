@@ -56,6 +56,13 @@ export class MainCurrencyChangedError extends ValidationError {
   }
 }
 
+/** The occurrence that the user confirms has been recorded meanwhile, by another device perhaps. */
+export class AlreadyRecordedError extends Error {
+  override readonly name = 'AlreadyRecordedError'
+}
+
 /** What a form says when it could not be saved. */
-export const saveErrorKey = (failure: unknown): PlainMessageKey =>
-  failure instanceof MainCurrencyChangedError ? 'form.epochChanged' : 'form.saveFailed'
+export function saveErrorKey(failure: unknown): PlainMessageKey {
+  if (failure instanceof AlreadyRecordedError) return 'recurring.alreadyRecorded'
+  return failure instanceof MainCurrencyChangedError ? 'form.epochChanged' : 'form.saveFailed'
+}

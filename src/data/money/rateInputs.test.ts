@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest'
+import { i18n } from '@/i18n'
 import {
-  fxRateRejectionError,
+  type FxRateRefusal,
   needsFxRate,
+  rateRefusalText,
   resolveFxRate,
   resolveTransfer,
   transferPreview,
@@ -98,11 +100,9 @@ describe('a transfer', () => {
 })
 
 it('says in which currency an amount vanished', () => {
-  expect(fxRateRejectionError('rate-rounds-to-zero', 'EUR', 'form.fxRateInvalid')).toEqual({
-    key: 'form.rateRoundsToZero',
-    params: { currency: 'EUR' },
-  })
-  const fallback = { key: 'form.fxRateInvalid' }
-  expect(fxRateRejectionError('rate-rounds-to-zero', '', 'form.fxRateInvalid')).toEqual(fallback)
-  expect(fxRateRejectionError('invalid-rate', 'EUR', 'form.fxRateInvalid')).toEqual(fallback)
+  const text = (reason: FxRateRefusal, currency: string) =>
+    rateRefusalText(reason, currency, 'form.fxRateInvalid', i18n.t)
+  expect(text('rate-rounds-to-zero', 'EUR')).toContain('EUR')
+  expect(text('rate-rounds-to-zero', '')).toBe('Enter a valid rate')
+  expect(text('invalid-rate', 'EUR')).toBe('Enter a valid rate')
 })

@@ -9,7 +9,7 @@ import {
   parseRateInputString,
   type RateString,
 } from '@/core'
-import type { PlainMessageKey } from '@/i18n'
+import type { Translate } from '@/i18n'
 import { sameCurrency } from './mainCurrency'
 
 /** Whether an entry needs a rate into the main currency. */
@@ -110,20 +110,16 @@ function creditedAmount(input: TransferInput): AmountMinor | null {
   return transfer.ok ? transfer.transferAmount : null
 }
 
-type RateMessage<Fallback extends PlainMessageKey> =
-  | { key: 'form.rateRoundsToZero'; params: { currency: string } }
-  | { key: Fallback; params?: undefined }
-
-/** The message for a refused rate; `currency` is the one in which the amount vanished. */
-export function fxRateRejectionError<Fallback extends PlainMessageKey>(
+/** What to say of a refused rate; `currency` is the one in which the amount vanished. */
+export const rateRefusalText = (
   reason: FxRateRefusal,
   currency: string | null,
-  fallback: Fallback,
-): RateMessage<Fallback> {
-  return reason === 'rate-rounds-to-zero' && currency
-    ? { key: 'form.rateRoundsToZero', params: { currency } }
-    : { key: fallback }
-}
+  fallback: 'form.fxRateInvalid' | 'form.transferRateInvalid',
+  t: Translate,
+): string =>
+  reason === 'rate-rounds-to-zero' && currency
+    ? t('form.rateRoundsToZero', { currency })
+    : t(fallback)
 
 const refused = <Reason extends FxRateRefusal>(reason: Reason): Refused<Reason> => ({
   ok: false,

@@ -17,7 +17,7 @@ import { EntryRows } from './EntryRows'
 import type { Entry, Subject } from './entry'
 import type { EntryData } from './reading'
 import { ScopeChoice } from './ScopeChoice'
-import { AlreadyRecordedError, checkEntry, type Place, saveEntry } from './save'
+import { checkEntry, type Place, saveEntry } from './save'
 import { useEntryForm } from './useEntryForm'
 import type { useFormScope } from './useFormScope'
 import { useReveal } from './useReveal'
@@ -43,12 +43,7 @@ export function EntryScreen({
       leave()
       closeScreen(path)
     },
-    (failure) =>
-      t(
-        failure instanceof AlreadyRecordedError
-          ? 'recurring.alreadyRecorded'
-          : saveErrorKey(failure),
-      ),
+    (failure) => t(saveErrorKey(failure)),
   )
   const shownRow = form.panel === 'currency' ? 'amount' : form.panel
   const reveal = useReveal(shownRow)

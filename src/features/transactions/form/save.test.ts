@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { AlreadyRecordedError } from '@/data/access/errors'
 import { createTransaction, getTransaction, listTransactions } from '@/data/access/transactions'
 import { db } from '@/data/database'
 import type { TransactionRecord } from '@/data/schema/records'
@@ -6,7 +7,7 @@ import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { i18n } from '@/i18n'
 import { openTestData, type TestData } from '../../../../testing/data/fixture'
 import type { Entry } from './entry'
-import { AlreadyRecordedError, checkEntry, type Refusal, saveEntry } from './save'
+import { checkEntry, type Refusal, saveEntry } from './save'
 import { TestForm, type TestScope, TODAY, YESTERDAY } from './testForm'
 
 let data: TestData

@@ -1,4 +1,5 @@
 import { type AmountMinor, type Locale, parseMoneyInput, type TransactionOriginal } from '@/core'
+import { AlreadyRecordedError } from '@/data/access/errors'
 import { confirmRecurringOccurrence, createTransactionWithRecurring } from '@/data/access/recurring'
 import {
   createTransaction,
@@ -6,12 +7,7 @@ import {
   type TransactionPatch,
   updateTransaction,
 } from '@/data/access/transactions'
-import {
-  type FxRateRefusal,
-  fxRateRejectionError,
-  resolveFxRate,
-  resolveTransfer,
-} from '@/data/money/rateInputs'
+import { rateRefusalText, resolveFxRate, resolveTransfer } from '@/data/money/rateInputs'
 import { buildRecurringAfter } from '@/data/recurring/presets'
 import type { TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
@@ -72,7 +68,7 @@ export function checkEntry(
     verbatim: mainPlan.kind === 'record',
   })
   if (!priced.ok) {
-    return refused('form', rateText(priced.reason, pricedIn, 'form.fxRateInvalid', t))
+    return refused('form', rateRefusalText(priced.reason, pricedIn, 'form.fxRateInvalid', t))
   }
 
   const transfer =
@@ -150,29 +146,14 @@ function transferOf(
   })
   if (!transfer.ok) {
     const { reason } = transfer
-    const text = rateText(reason, destination.currency, 'form.transferRateInvalid', t)
+    const text = rateRefusalText(reason, destination.currency, 'form.transferRateInvalid', t)
     return refused('transferRate', text)
   }
   const { transferAmount, transferFxRate } = transfer
   return { ok: true, fields: { transferAccountId: destination.id, transferAmount, transferFxRate } }
 }
 
-function rateText(
-  reason: FxRateRefusal,
-  currency: string,
-  fallback: 'form.fxRateInvalid' | 'form.transferRateInvalid',
-  t: Translate,
-): string {
-  const { key, params } = fxRateRejectionError(reason, currency, fallback)
-  return params ? t(key, params) : t(key)
-}
-
 const refused = (place: Place, text: string): Refusal => ({ ok: false, place, text })
-
-/** The occurrence that the user confirms has been recorded meanwhile, by another device perhaps. */
-export class AlreadyRecordedError extends Error {
-  override readonly name = 'AlreadyRecordedError'
-}
 
 /** Writes a checked entry to its scope, in one database transaction. */
 export async function saveEntry(
