@@ -10,11 +10,11 @@ import {
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
 import { platformName } from '@/platform/device'
-import { createPlatformKv } from '@/platform/kv'
 import { getSession, initAuth, settleBrowserSession } from '@/services'
 import {
   applyLocalDbPolicyOnBoot,
   completeLocalSetup,
+  isSignInSettled,
   prepareAccountErasure,
   resumeInterruptedOnBoot,
   scheduleAccountBootstrap,
@@ -22,7 +22,6 @@ import {
   startClockJumpWatch,
   startSync,
 } from '@/sync'
-import { readIntent, readWipeMarker, resolveBinding } from '@/sync/owner/binding'
 import { createTabLock } from '../gates/tabLock'
 
 const tabLock = createTabLock(globalThis.navigator?.locks)
@@ -116,14 +115,4 @@ async function openAccount(userId: string): Promise<LocalData> {
   if (!settings) return { outcome: 'awaiting-account' }
   await completeLocalSetup(settings.locale)
   return { outcome: 'local' }
-}
-
-/**
- * A sign-in stores its session before it asks what becomes of the data on the device. When the app
- * was closed at that question, nothing was decided, and the data still belongs to its old owner.
- */
-async function isSignInSettled(userId: string): Promise<boolean> {
-  const kv = createPlatformKv()
-  if ((await resolveBinding(kv)) === userId) return true
-  return (await readWipeMarker(kv)) !== null || (await readIntent(kv)) !== null
 }

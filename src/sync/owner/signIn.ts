@@ -91,6 +91,15 @@ export async function localDataForRegistration(): Promise<LocalData> {
   return owner === null ? { hasLocalData: false, mainCurrency: null } : localDataOf(owner)
 }
 
+/**
+ * Whether a road was taken for this user. If the app was closed at the question, or failed before
+ * it, nothing was decided, and the data still belongs to its old owner.
+ */
+export async function isSignInSettled(userId: string): Promise<boolean> {
+  if ((await resolveBinding(kv)) === userId) return true
+  return (await readWipeMarker(kv)) !== null || (await readIntent(kv)) !== null
+}
+
 // ---- The roads -------------------------------------------------------------------------------
 
 /** Keeps the local data and moves it into the account. */

@@ -6,10 +6,12 @@ import { AppText } from '../text/AppText'
 export function TextLink({
   children,
   onPress,
+  disabled = false,
   testID,
 }: {
   children: string
   onPress: () => unknown
+  disabled?: boolean
   testID?: string
 }) {
   return (
@@ -17,9 +19,11 @@ export function TextLink({
       testID={testID}
       alignSelf="flex-start"
       hitSlop={8}
+      opacity={disabled ? 0.4 : 1}
       pressStyle={{ opacity: 0.6 }}
+      disabled={disabled}
       onPress={onPress}
-      {...pressA11y(onPress, 'link')}
+      {...pressA11y(onPress, 'link', { disabled })}
     >
       <AppText size="$bodyS" color="$brandText">
         {children}

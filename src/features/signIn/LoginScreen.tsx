@@ -1,0 +1,28 @@
+import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import { openForgot, switchToRegister } from '@/shell/navigation/auth'
+import { TextLink } from '@/ui/controls/TextLink'
+import { AuthScreen } from '@/ui/page/AuthScreen'
+import { AuthForm } from './AuthForm'
+import { EraseBrowserData, SignedOutLine } from './BrowserData'
+import { PrivacyPolicyLink } from './PrivacyPolicyLink'
+import { signingIn } from './useSignIn'
+
+export function LoginScreen() {
+  const { t } = useTranslation()
+  const busy = useStore(signingIn)
+  return (
+    <AuthScreen title={t('auth.loginTitle')} subtitle={t('auth.loginSubtitle')}>
+      <SignedOutLine />
+      <AuthForm mode="login" />
+      <TextLink testID="open-forgot" disabled={busy} onPress={openForgot}>
+        {t('auth.forgot.link')}
+      </TextLink>
+      <TextLink testID="switch-to-register" disabled={busy} onPress={switchToRegister}>
+        {[t('auth.noAccount'), t('auth.registerAction')].join(' ')}
+      </TextLink>
+      <EraseBrowserData />
+      <PrivacyPolicyLink />
+    </AuthScreen>
+  )
+}

@@ -1,0 +1,30 @@
+import { useTranslation } from '@/i18n'
+import { AppText } from '@/ui'
+import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
+import { Box } from '@/ui/layer'
+import type { useMainCurrency } from './useMainCurrency'
+
+/** Asks what a new account is to be counted in, unless the device's records say it. */
+export function MainCurrency({ currency }: { currency: ReturnType<typeof useMainCurrency> }) {
+  const { t } = useTranslation()
+  const { recorded, value, choose } = currency
+  return (
+    <Box gap="$sm">
+      <AppText size="$label" color="$textSecondary">
+        {t('auth.mainCurrency')}
+      </AppText>
+      {recorded ? (
+        <AppText testID="auth-currency-device">
+          {t('auth.mainCurrencyFromDevice', { currency: recorded })}
+        </AppText>
+      ) : (
+        <>
+          <CurrencyPicker value={value} onChange={choose} />
+          <AppText size="$caption" color="$textSecondary">
+            {t('auth.mainCurrencyHint')}
+          </AppText>
+        </>
+      )}
+    </Box>
+  )
+}

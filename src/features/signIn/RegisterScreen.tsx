@@ -1,0 +1,26 @@
+import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import { isWebTransport } from '@/services/request/runtime'
+import { backToLogin } from '@/shell/navigation/auth'
+import { TextLink } from '@/ui/controls/TextLink'
+import { AuthScreen } from '@/ui/page/AuthScreen'
+import { AuthForm } from './AuthForm'
+import { PrivacyPolicyLink } from './PrivacyPolicyLink'
+import { signingIn } from './useSignIn'
+
+export function RegisterScreen() {
+  const { t } = useTranslation()
+  const busy = useStore(signingIn)
+  return (
+    <AuthScreen title={t('auth.registerTitle')} subtitle={t('auth.registerSubtitle')}>
+      <AuthForm mode="register" />
+      {/* There, nothing of Kavro shows without an account, so a step back would leave it. */}
+      {isWebTransport() && (
+        <TextLink testID="register-back" disabled={busy} onPress={backToLogin}>
+          {t('auth.forgot.back')}
+        </TextLink>
+      )}
+      <PrivacyPolicyLink />
+    </AuthScreen>
+  )
+}

@@ -1,0 +1,204 @@
+import { NavigationContext } from 'expo-router/react-navigation'
+import { use, useEffect, useEffectEvent, useState } from 'react'
+import { loginSchema } from '@/core'
+import { appNow, useTranslation } from '@/i18n'
+import { createStore, useStore } from '@/platform/store'
+import {
+  confirmRegistration,
+  type GoogleCredential,
+  googleConfirm,
+  googleLink,
+  googleSignIn,
+  googleSignup,
+  login,
+  register,
+  resendRegistrationCode,
+  type SignInResult,
+  type SignInStep,
+} from '@/services'
+import { backToLogin, closeAuth, switchToRegister } from '@/shell/navigation/auth'
+import { registrationRetryAfter } from '../identity/errorTexts'
+import { RESEND_COOLDOWN_SEC } from '../identity/resend'
+import { useCountdown } from '../identity/useCountdown'
+import { credentialFaults, NO_CREDENTIALS, type SignInMode } from './credentials'
+import { settleSignIn } from './localData'
+import {
+  type Failure,
+  FORM,
+  failureText,
+  isRefusal,
+  linkStep,
+  type Step,
+  signupStep,
+  ticketExpired,
+} from './steps'
+import {
+  forgetUnknownGoogle,
+  noteUnknownGoogle,
+  type SignupTicket,
+  signupTicket,
+  unknownGoogle,
+} from './unknownGoogle'
+
+/** Whether a sign-in runs: its form may be left, and another opened, before it is over. */
+export const signingIn = createStore(false)
+
+/** What happens between the first field and the signed-in user, on either form. */
+export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>) {
+  const { t, locale } = useTranslation()
+  const navigation = use(NavigationContext)
+  const isNew = mode === 'register'
+
+  const busy = useStore(signingIn)
+  const [credentials, setCredentials] = useState(NO_CREDENTIALS)
+  const [checked, setChecked] = useState(false)
+  const [failure, setFailure] = useState<Failure | null>(null)
+  /** While it runs, nobody can register from here. */
+  const [wait, startWait] = useCountdown()
+
+  const [arrival] = useState(() => (isNew ? unknownGoogle() : null))
+  const [step, setStep] = useState<Step>(arrival?.ticket ? signupStep(arrival.ticket) : FORM)
+  useEffect(forgetUnknownGoogle, [])
+
+  const terms = async () => ({ mainCurrency: await mainCurrency(), locale })
+
+  async function run(action: () => Promise<void>): Promise<void> {
+    if (signingIn.get()) return
+    signingIn.set(true)
+    setFailure(null)
+    try {
+      await action()
+    } catch (error) {
+      fail(error)
+    }
+    signingIn.set(false)
+  }
+
+  function fail(error: unknown): void {
+    setFailure({ at: step.kind, error })
+    const limit = registrationRetryAfter(error)
+    if (limit !== null) startWait(limit)
+    // Any other answer has used the ticket up.
+    if (step.kind === 'signup' && !isRefusal(error, 'network', 'rate_limited')) setStep(FORM)
+  }
+
+  async function follow(answer: SignInStep): Promise<void> {
+    switch (answer.kind) {
+      case 'signed-in':
+        return finish(answer.result)
+      case 'email-code':
+        return setStep({ kind: 'code', email: answer.email, via: 'google' })
+      case 'link-required':
+        return setStep(linkStep(answer.linkTicket))
+      case 'signup-required':
+        return offerSignup(signupTicket(answer.signupTicket))
+    }
+  }
+
+  function offerSignup(ticket: SignupTicket | null): void {
+    if (isNew && ticket) {
+      setStep(signupStep(ticket))
+    } else {
+      noteUnknownGoogle(ticket)
+      switchToRegister()
+    }
+  }
+
+  async function finish(result: SignInResult): Promise<void> {
+    const outcome = await settleSignIn(result, t)
+    // Stays busy until the fresh page is there.
+    if (outcome === 'leaving') return new Promise(() => {})
+
+    // The user may have gone elsewhere meanwhile.
+    const shown = navigation?.isFocused() ?? true
+    if (outcome === 'signed-in') return shown ? closeAuth() : undefined
+    setCredentials(NO_CREDENTIALS)
+    setChecked(false)
+    setStep(FORM)
+    if (isNew && shown) backToLogin()
+  }
+
+  const expiresAt = 'expiresAt' in step ? step.expiresAt : null
+  const expire = useEffectEvent(() => {
+    if (step.kind === 'link' || step.kind === 'signup') fail(ticketExpired(step.kind))
+  })
+  useEffect(() => {
+    if (expiresAt === null || busy) return
+    const timer = setTimeout(expire, Math.max(0, expiresAt - appNow().getTime()))
+    return () => clearTimeout(timer)
+  }, [expiresAt, busy])
+
+  return {
+    step,
+    busy,
+    wait,
+    error: failure && failureText(failure, t),
+    credentials,
+    faults: checked ? credentialFaults(credentials) : {},
+    passwordRefused: !isNew && isRefusal(failure?.error, 'invalid_credentials'),
+    /** Google knows the user, Kavro doesn't, and nothing can be done about it but to register. */
+    isUnknownGoogle: arrival !== null && !arrival.ticket,
+
+    type: (typed: Partial<typeof credentials>) => setCredentials({ ...credentials, ...typed }),
+
+    async submit(): Promise<void> {
+      setChecked(true)
+      const typed = loginSchema.safeParse(credentials)
+      if (!typed.success || (isNew && wait > 0)) return
+      await run(async () => {
+        if (!isNew) return finish(await login(typed.data))
+        const answer = await register({ ...typed.data, ...(await terms()) })
+        if (answer.kind !== 'code-sent') return follow(answer)
+        startWait(RESEND_COOLDOWN_SEC)
+        setStep({ kind: 'code', email: typed.data.email, via: 'form' })
+      })
+    },
+
+    withGoogle: (credential: GoogleCredential) =>
+      run(async () => {
+        try {
+          await follow(await googleSignIn({ ...credential, ...(isNew && (await terms())) }))
+        } catch (error) {
+          if (isNew || !isRefusal(error, 'google_account_not_found')) throw error
+          offerSignup(null)
+        }
+      }),
+
+    signUpWithGoogle: () =>
+      run(async () => {
+        if (step.kind !== 'signup') return
+        const answer = await googleSignup(step.ticket, await terms())
+        setStep(FORM)
+        await follow(answer)
+      }),
+
+    linkGoogle: (password: string) =>
+      run(async () => {
+        if (step.kind === 'link') await finish(await googleLink(step.ticket, password))
+      }),
+
+    confirmCode: (code: string) =>
+      run(async () => {
+        if (step.kind !== 'code') return
+        const confirm = step.via === 'google' ? googleConfirm : confirmRegistration
+        await finish(await confirm(step.email, code))
+      }),
+
+    async resendCode(): Promise<number> {
+      if (step.kind !== 'code') return 0
+      setFailure(null)
+      try {
+        await resendRegistrationCode(step.email)
+        return 0
+      } catch (error) {
+        setFailure({ at: 'code', error })
+        return registrationRetryAfter(error) ?? 0
+      }
+    },
+
+    backToForm(): void {
+      setFailure(null)
+      setStep(FORM)
+    },
+  }
+}
