@@ -9,7 +9,7 @@ import sirv from 'sirv'
  */
 export async function serveBuild(
   folder: string,
-  editScript?: (text: string) => string,
+  { port = 0, editScript }: { port?: number; editScript?: (text: string) => string } = {},
 ): Promise<{ url: string; close(): void }> {
   const files = sirv(folder, { single: true, brotli: true, gzip: true })
   const server: Server = createServer(async (request, response) => {
@@ -18,7 +18,9 @@ export async function serveBuild(
     const text = await readFile(join(folder, pathname), 'utf8')
     response.setHeader('Content-Type', 'text/javascript').end(editScript(text))
   })
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, '127.0.0.1', resolve)
+  })
   const address = server.address()
   if (address === null || typeof address === 'string') throw new Error('no port')
   return {

@@ -7,8 +7,9 @@ import { serveBuild } from './serve'
 
 const FOLDER = 'dist/web-service'
 
-/** Stands in the build for the address of whichever service a test starts. */
+// What each test's site puts in place of them.
 const SERVICE_URL = 'http://localhost:4400'
+const TRANSPORT = 'transport-of-the-test'
 
 const madeAt = (folder: string) =>
   statSync(`${folder}/index.html`, { throwIfNoEntry: false })?.mtimeMs ?? 0
@@ -20,6 +21,8 @@ export function buildWithService(): void {
     ...process.env,
     EXPO_PUBLIC_KAVRO_API_URL: SERVICE_URL,
     EXPO_PUBLIC_KAVRO_SYNC_URL: SERVICE_URL,
+    EXPO_PUBLIC_KAVRO_WEB_TRANSPORT: TRANSPORT,
+    EXPO_PUBLIC_KAVRO_GOOGLE_WEB_CLIENT_ID: 'client-of-the-tests',
   }
   const args = ['scripts/expo.mjs', 'export', '-p', 'web', '--output-dir', FOLDER]
   execFileSync(process.execPath, args, { env, stdio: ['ignore', 'ignore', 'inherit'] })
@@ -28,8 +31,12 @@ export function buildWithService(): void {
 /** A stand-in service, and the address of the browser edition that talks to it. */
 export type ServiceSite = Service & {
   appUrl: string
+  /** Set to "device" before a page opens, the app keeps session and data as on a phone. */
+  transport: 'cookie' | 'device'
   /** Gives a profile the cookie of a new account, as its sign-in would. */
   signIn(context: BrowserContext, email: string): Promise<void>
+  /** Has every Google window of a profile come back with this person's word. */
+  answerAsGoogle(context: BrowserContext, email: string): Promise<void>
 }
 
 /** Starts an empty service, with a site of its own. */
@@ -37,25 +44,41 @@ export async function openServiceSite(): Promise<ServiceSite> {
   const { startService } = await importWithApp<typeof import('../service/server')>(
     './testing/service/server.ts',
   )
-  let url = ''
-  const site = await serveBuild(FOLDER, (script) => script.replaceAll(SERVICE_URL, url))
-  const service = await startService({ webOrigin: site.url })
-  url = service.url
-  return {
+  const files = await serveBuild(FOLDER, {
+    editScript: (script) =>
+      script.replaceAll(SERVICE_URL, site.url).replaceAll(TRANSPORT, site.transport),
+  })
+  const service = await startService({ webOrigin: files.url })
+  const site: ServiceSite = {
     ...service,
-    appUrl: site.url,
+    appUrl: files.url,
+    transport: 'cookie',
     async signIn(context, email) {
       const password = 'long enough'
       service.control.createAccount({ email, password })
-      const answer = await context.request.post(`${url}/auth/web/login`, {
+      const answer = await context.request.post(`${service.url}/auth/web/login`, {
         headers: { 'x-kavro-csrf': '1' },
         data: { email, password, remember: true },
       })
       if (!answer.ok()) throw new Error(`sign-in: ${answer.status()} ${await answer.text()}`)
     },
+    async answerAsGoogle(context, email) {
+      await context.unroute('https://accounts.google.com/**')
+      await context.route('https://accounts.google.com/**', (route) => {
+        const question = new URL(route.request().url()).searchParams
+        const idToken = service.control.googleIdToken({ email, nonce: question.get('nonce') ?? '' })
+        const answer = new URLSearchParams({
+          state: question.get('state') ?? '',
+          id_token: idToken,
+        })
+        const location = `${question.get('redirect_uri')}#${answer}`
+        return route.fulfill({ status: 302, headers: { location } })
+      })
+    },
     async close() {
-      site.close()
+      files.close()
       await service.close()
     },
   }
+  return site
 }

@@ -24,6 +24,8 @@ export type DeviceOptions = {
   perUsd?: Record<string, string>
   /** The name of a budget that the user shares, which has an account "Joint". */
   space?: string
+  /** Whether its writes still wait for an account, as they do on a device that never had one. */
+  unsent?: boolean
 }
 
 /** Writes the database of a device in use to a new file, for a browser to start with. */
@@ -44,7 +46,7 @@ export async function writeDeviceFile(file: string, options: DeviceOptions = {})
   if (totalLimit !== undefined) await updateBudgetPeriod(period.id, { totalLimit })
   if (expenses > 0) await addExpenses(expenses, currency)
   if (mainCurrency) await db.updateTable('userSettings').set({ mainCurrency }).execute()
-  await powerSync.execute('DELETE FROM ps_crud')
+  if (!options.unsent) await powerSync.execute('DELETE FROM ps_crud')
   // A plain copy in one file: browsers can't read the write-ahead log that Node keeps.
   await powerSync.execute('VACUUM INTO ?', [file])
   await data.close()
@@ -79,7 +81,8 @@ async function addExpenses(count: number, currency: string): Promise<void> {
     with recursive counted(n) as (select 2 union all select n + 1 from counted where n < ${count})
     insert into transactions (id, user_id, type, amount, currency, amount_main, main_currency,
       fx_rate, account_id, category_id, date, tags, created_at, updated_at)
-    select 'copy-' || n, user_id, type, amount, currency, amount_main, main_currency, fx_rate,
-      account_id, category_id, date, tags, created_at, updated_at
+    select printf('00000000-0000-4000-8000-%012d', n), user_id, type, amount, currency,
+      amount_main, main_currency, fx_rate, account_id, category_id, date, tags, created_at,
+      updated_at
     from transactions, counted where id = ${first.id} and n <= ${count}`.execute(db)
 }

@@ -3,7 +3,7 @@ import { checkBrowser } from './browser'
 import { type Endpoints, endpointsFor } from './endpoints'
 import { createFaults, type Faults } from './faults'
 import { createGoogle, type Google } from './google'
-import type { Mail } from './mailbox'
+import { createMailbox, type Mail, type Mailbox } from './mailbox'
 import { createRows, type Rows } from './rows'
 import { createSessions, type Session, type Sessions } from './sessions'
 
@@ -16,6 +16,8 @@ export type ServiceSettings = {
   /** Days of exchange rates that the sync stream delivers. */
   rateDays: number
   googleEnabled: boolean
+  /** Hears of each mail as it is sent. */
+  onMail: (mail: Mail) => void
 }
 
 /** What the files of the service share: its memory, and the two kinds of callers. */
@@ -25,7 +27,7 @@ export type Backend = {
   accounts: Accounts
   sessions: Sessions
   google: Google
-  mails: Mail[]
+  mails: Mailbox
   faults: Faults
   anyone: Endpoints<void>
   signedIn: Endpoints<Session>
@@ -40,7 +42,7 @@ export function createBackend(settings: ServiceSettings): Backend {
     sessions,
     accounts: createAccounts(rows),
     google: createGoogle(),
-    mails: [],
+    mails: createMailbox(settings.onMail),
     faults: createFaults(),
     anyone: endpointsFor(checkBrowser),
     signedIn: endpointsFor((call) => {

@@ -67,7 +67,7 @@ export function createControl(
     expireAccessTokens: action(sessions.expireAccessTokens),
 
     /** What was mailed to an address, the latest last. */
-    mails: command(ofAccount, ({ email }) => mails.filter(({ to }) => to === email)),
+    mails: command(ofAccount, ({ email }) => mails.of(email)),
     /** The ID token that Google would give this person for a nonce. */
     googleIdToken: command(
       z.strictObject({

@@ -13,10 +13,28 @@ export type Mail = {
   link?: string
 }
 
+/** All mails since the service started. */
+export type Mailbox = {
+  send(mail: Mail): void
+  /** What an address got, the latest last. */
+  of(address: string): Mail[]
+}
+
+export function createMailbox(onMail: (mail: Mail) => void): Mailbox {
+  const sent: Mail[] = []
+  return {
+    send(mail) {
+      sent.push(mail)
+      onMail(mail)
+    },
+    of: (address) => sent.filter(({ to }) => to === address),
+  }
+}
+
 export type MailedCodes<Order> = ReturnType<typeof createMailedCodes<Order>>
 
 /** Codes of one kind, each of which confirms an order; an address has one at a time. */
-export function createMailedCodes<Order>(mails: Mail[], kind: Mail['kind']) {
+export function createMailedCodes<Order>(mails: Mailbox, kind: Mail['kind']) {
   const pending = new Map<string, { order: Order; code: string; triesLeft: number }>()
 
   const codes = {
@@ -24,7 +42,7 @@ export function createMailedCodes<Order>(mails: Mail[], kind: Mail['kind']) {
       const code = String(randomInt(10 ** REGISTRATION_CODE_LENGTH))
       const padded = code.padStart(REGISTRATION_CODE_LENGTH, '0')
       pending.set(to, { order, code: padded, triesLeft: EMAIL_VERIFICATION_MAX_ATTEMPTS })
-      mails.push({ to, kind, code: padded })
+      mails.send({ to, kind, code: padded })
     },
 
     /** A new code for the same order, if there is one. */

@@ -1,17 +1,34 @@
+import { execSync } from 'node:child_process'
+import { serveBuild } from '../browser/serve'
 import { CONTROL_PATH } from './control'
+import type { Mail } from './mailbox'
 import { startService } from './server'
 
-const { KAVRO_SERVICE_PORT, KAVRO_WEB_ORIGIN } = process.env
+// Kavro with accounts, for anyone to try: the service, and the browser edition that talks to it.
 
-startService({
-  port: Number(KAVRO_SERVICE_PORT ?? 4400),
-  ...(KAVRO_WEB_ORIGIN && { webOrigin: KAVRO_WEB_ORIGIN }),
-}).then(({ url, syncUrl }) =>
-  console.log(`The stand-in service listens on ${url}. Build or start the app with
+const { KAVRO_PORT = '8080', KAVRO_SERVICE_PORT = '4400' } = process.env
 
-  EXPO_PUBLIC_KAVRO_API_URL=${url} EXPO_PUBLIC_KAVRO_SYNC_URL=${syncUrl}
+async function main(): Promise<void> {
+  const { url, syncUrl } = await startService({
+    port: Number(KAVRO_SERVICE_PORT),
+    webOrigin: `http://localhost:${KAVRO_PORT}`,
+    onMail: showMail,
+  })
+  const settings = { EXPO_PUBLIC_KAVRO_API_URL: url, EXPO_PUBLIC_KAVRO_SYNC_URL: syncUrl }
+  execSync('npm run build', { stdio: 'inherit', env: { ...process.env, ...settings } })
+  const site = await serveBuild('dist/web', { port: Number(KAVRO_PORT) })
+  console.log(`
+Open ${site.url} and create an account: any address will do, its mails arrive here.
+Everything is forgotten when you press Ctrl+C. ${url}${CONTROL_PATH} takes orders, see testing/service.
+`)
+}
 
-Read what it "mails" with
+function showMail({ to, kind, code, link }: Mail): void {
+  const time = new Date().toLocaleTimeString()
+  console.log([`${time}  Mail to ${to} (${kind})`, code, link].filter(Boolean).join(': '))
+}
 
-  curl ${url}${CONTROL_PATH}/mails -d '{"email":"you@example.com"}'`),
-)
+main().catch((error: unknown) => {
+  console.error(error)
+  process.exit(1)
+})

@@ -47,7 +47,7 @@ export function reportRoutes({ anyone, mails, rows, settings, signedIn }: Backen
   function mailLink({ account, unsubscribeToken }: Subscription): void {
     const page = `${settings.webOrigin}${REPORT_UNSUBSCRIBE_ROUTE}`
     const link = `${page}#${REPORT_UNSUBSCRIBE_TOKEN_PARAM}=${unsubscribeToken}`
-    mails.push({ to: account.email, kind: 'report', link })
+    mails.send({ to: account.email, kind: 'report', link })
   }
 
   return [

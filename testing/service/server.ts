@@ -21,6 +21,7 @@ const DEFAULTS: ServiceSettings = {
   accessTokenMs: 60_000,
   rateDays: 10,
   googleEnabled: true,
+  onMail: () => {},
 }
 
 export type Service = {

@@ -26,7 +26,7 @@ export function signInRoutes(backend: Backend): Route[] {
 
   /** A known address gets the same answer, so that nobody can ask who has an account. */
   function register({ email, password, mainCurrency, locale }: NewAccount): never {
-    if (accounts.withEmail(email)) mails.push({ to: email, kind: 'already-registered' })
+    if (accounts.withEmail(email)) mails.send({ to: email, kind: 'already-registered' })
     else registrations.send(email, { email, password, mainCurrency, locale })
     return continueWithCode()
   }
@@ -70,7 +70,7 @@ export function signInRoutes(backend: Backend): Route[] {
         const token = randomBytes(32).toString('base64url')
         resets.set(token, account)
         const page = `${settings.webOrigin}${RESET_PASSWORD_ROUTE}`
-        mails.push({ to: email, kind: 'reset', link: `${page}#${RESET_LINK_TOKEN_PARAM}=${token}` })
+        mails.send({ to: email, kind: 'reset', link: `${page}#${RESET_LINK_TOKEN_PARAM}=${token}` })
       },
     }),
     anyone('POST', API_PATHS.passwordResetConfirm, {
