@@ -77,6 +77,7 @@ test('money is set aside only for templates that rest on what still exists', () 
       template({ id: 'shared', spaceId: 'home' }),
       template({ id: 'left the space', spaceId: 'home', userId: 'former' }),
       template({ id: 'account deleted', accountId: 'old' }),
+      Object.assign(template({ id: 'damaged' }), { currency: null }),
       template({ id: 'next month', nextDate: '2026-04-25' }),
       template({ id: 'no rate', currency: 'GBP' }),
       template({

@@ -2,6 +2,7 @@ import type { AmountMinor, CanISpendResult, CategoryEnvelope, CivilDay, RateStri
 import {
   isIntactAllocation,
   isIntactPeriod,
+  isIntactTemplate,
   isIntactTransaction,
   splitIntact,
 } from '@/data/money/intact'
@@ -133,7 +134,7 @@ export function budgetPlanned(input: {
     else membersBySpace.set(spaceId, new Set([userId]))
   }
   return plannedObligations({
-    templates,
+    templates: templates.filter(isIntactTemplate),
     todayISO: localDayOf(today),
     periodEnd: period.periodEnd,
     periodCurrency: period.currency,

@@ -1,10 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { accountRecord, transactionRecord } from '../../../testing/data/records'
+import { accountRecord, recurringRecord, transactionRecord } from '../../../testing/data/records'
 import type { BudgetAllocationRecord, BudgetPeriodRecord } from '../schema/records'
 import {
   isIntactAccount,
   isIntactAllocation,
   isIntactPeriod,
+  isIntactTemplate,
   isIntactTransaction,
   splitIntact,
 } from './intact'
@@ -44,6 +45,15 @@ it('wants every required column of an account', () => {
   const rows = [{}, { name: null }, { archived: null }, { initialBalance: null }, { groupId: null }]
   const accounts = rows.map((fields) => damaged(accountRecord(), fields))
   expect(splitIntact(accounts, isIntactAccount)).toEqual({ intact: [accounts[0]], broken: 4 })
+})
+
+it.each([
+  [true, {}],
+  [false, { rrule: null }],
+  [false, { currency: '' }],
+  [false, { nextDate: '2027-02-30' }],
+])('tells intact templates: %s for %o', (intact, fields) => {
+  expect(isIntactTemplate(damaged(recurringRecord(), fields))).toBe(intact)
 })
 
 describe('budgets', () => {

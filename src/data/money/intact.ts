@@ -4,6 +4,7 @@ import type {
   AccountRecord,
   BudgetAllocationRecord,
   BudgetPeriodRecord,
+  RecurringTransactionRecord,
   TransactionRecord,
 } from '../schema/records'
 import type { TableHandle } from '../schema/tables'
@@ -47,12 +48,20 @@ export const isIntactPeriod = (row: BudgetPeriodRecord): boolean =>
 export const isIntactAllocation = (row: BudgetAllocationRecord): boolean =>
   hasAllocationFields(row) && (row.plannedAmount === null || Number.isFinite(row.plannedAmount))
 
+export const isIntactTemplate = (row: RecurringTransactionRecord): boolean =>
+  hasTemplateFields(row) &&
+  isFilledText(row.currency) &&
+  Number.isFinite(row.amount) &&
+  isCivilDay(row.nextDate) &&
+  isMoment(row.createdAt)
+
 const TRANSACTION_TYPES: ReadonlySet<string> = new Set(['income', 'expense', 'transfer'])
 
 const hasTransactionFields = fieldTest('transactions')
 const hasAccountFields = fieldTest('accounts')
 const hasPeriodFields = fieldTest('budgetPeriods')
 const hasAllocationFields = fieldTest('budgetAllocations')
+const hasTemplateFields = fieldTest('recurringTransactions')
 
 /** Tests that no required column of the table is empty. */
 function fieldTest(table: TableHandle) {
