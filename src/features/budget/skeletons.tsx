@@ -1,6 +1,7 @@
 import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Row, type TextStyleToken } from '@/ui/layer'
 import type { CardTone } from '@/ui/lists/Card'
+import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { PERIOD_LIMIT_TEXT } from './PeriodFigures'
@@ -56,19 +57,6 @@ export function PeriodLimitCardSkeleton() {
       {figure}
       {figure}
       {figure}
-    </Card>
-  )
-}
-
-/** A card of rows under a title. */
-export function ListCardSkeleton({ rows = 3 }: { rows?: number }) {
-  return (
-    <Card gap="$sm">
-      <SkeletonText size="$label" width="35%" />
-      {Array.from({ length: rows }, (_, row) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
-        <SkeletonControl key={row} height="$touch" width="100%" />
-      ))}
     </Card>
   )
 }

@@ -1,8 +1,8 @@
 import { Card, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box, Row } from '@/ui/layer'
+import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
-import { ListCardSkeleton } from '../budget/skeletons'
 import { QuickBlockSkeleton } from '../checks/quickSkeletons'
 import { homeHeroShape } from './homeHeroShape'
 

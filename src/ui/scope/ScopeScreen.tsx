@@ -18,6 +18,8 @@ interface ScopeScreenProps<Value> {
   skeleton: ReactNode
   /** Buttons beside the switcher in the wide layout; phones have them among the content. */
   actions?: ReactNode
+  /** The header of a screen that is no tab; it begins the same line. */
+  title?: ReactNode
   /** Shows the user's own data whatever the active scope: nobody can lose access to that. */
   personal?: boolean
   /** For content with a scroll view of its own, as a long list has. */
@@ -30,7 +32,7 @@ interface ScopeScreenProps<Value> {
  * stands in its way. The user can always leave for the other scope.
  */
 export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
-  const { name, view, skeleton, actions, personal = false, ownScroll = false, children } = props
+  const { name, view, skeleton, actions, title, personal = false, ownScroll = false } = props
   const wide = useWideWeb()
   if (view.closed && !personal) return <ClosedSpaceNotice closed={view.closed} />
 
@@ -38,7 +40,7 @@ export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
   if (load.status !== 'ready') return <Waiting view={view} load={load} skeleton={skeleton} />
 
   const switcher = <ScopeSwitcher view={view} />
-  const content = children(load.value[1])
+  const content = props.children(load.value[1])
   if (ownScroll) return content
   return (
     <TabScroll>
@@ -46,8 +48,9 @@ export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
         <WebDense on>
           <Box testID={`${name}-wide-parts`} p="$lg" gap="$xl">
             <Row testID={`${name}-toolbar`} alignItems="center" gap="$sm">
+              {title && <Box flex={1}>{title}</Box>}
               {switcher}
-              <Row flex={1} alignItems="center" justifyContent="flex-end" gap="$sm">
+              <Row flex={title ? 0 : 1} alignItems="center" justifyContent="flex-end" gap="$sm">
                 {actions}
               </Row>
             </Row>

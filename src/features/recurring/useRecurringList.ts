@@ -1,0 +1,57 @@
+import { accountsQuery } from '@/data/access/accounts'
+import { recurringQuery } from '@/data/access/recurring'
+import { mainCurrencyQuery } from '@/data/access/settings'
+import { spaceAccountsQuery } from '@/data/access/spaces'
+import { all, type Load, mapLoad } from '@/data/live/load'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { isIntactTemplate, splitIntact } from '@/data/money/intact'
+import { mainCurrencyOf } from '@/data/money/mainCurrency'
+import { localDayOf } from '@/data/owner/days'
+import { useCurrentRates } from '@/data/rates/useCurrentRates'
+import { blockedIndex, recurringHealth } from '@/data/recurring/health'
+import type { Scope } from '@/data/scope/scope'
+import { useCategories } from '@/data/seeding/useCategories'
+import { useToday, useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import { type TemplateRow, templateRow } from './listRows'
+import { type RecurringGroup, recurringGroups } from './model'
+
+export type RecurringList = {
+  groups: readonly RecurringGroup<TemplateRow>[]
+  /** How many damaged templates were left out. */
+  excluded: number
+}
+
+/** A scope's recurring items, in the groups that their list shows. */
+export function useRecurringList(scope: Scope): Load<RecurringList> {
+  const { t, locale } = useTranslation()
+  const today = localDayOf(useToday())
+  const blocked = blockedIndex(useStore(recurringHealth))
+  const load = all(
+    useScopedQuery(() => recurringQuery.list(scope)),
+    dispensable(useCategories(scope)),
+    dispensable(useScopedQuery(() => accountsQuery.active(scope))),
+    dispensable(useScopedQuery(spaceAccountsQuery)),
+    dispensable(useScopedQuery(() => mainCurrencyQuery(scope))),
+    dispensable(useCurrentRates()),
+  )
+  return mapLoad(
+    load,
+    ([templates, categories, accounts, spaceAccounts, mainCurrencies, rateOf]) => {
+      const sources = { categories, accounts, spaceAccounts, blocked }
+      const { intact, broken } = splitIntact(templates, isIntactTemplate)
+      const groups = recurringGroups({
+        rows: intact.map((template) => templateRow(template, sources, t)),
+        mainCurrency: mainCurrencyOf(mainCurrencies?.[0]?.mainCurrency),
+        rateOf: rateOf ?? (() => null),
+        today,
+        locale,
+      })
+      return { groups, excluded: broken }
+    },
+  )
+}
+
+/** What the list waits for, but can do without when it can't be read. */
+const dispensable = <Value>(load: Load<Value>): Load<Value | null> =>
+  load.status === 'ready' || load.status === 'loading' ? load : { status: 'ready', value: null }
