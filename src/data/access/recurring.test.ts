@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import type { RecurringTransactionRecord } from '../schema/records'
+import { subscribeRecurringRetry } from '../signals/syncSignals'
 import {
   advanceRecurringCursorPast,
   confirmRecurringOccurrence,
@@ -65,6 +66,16 @@ describe('a template', () => {
     await expect(
       createRecurringTransaction({ ...contribution, categoryId: accountId }),
     ).rejects.toThrow('contribution template has no category')
+  })
+
+  it('may have something to post as soon as it is made or changed', async () => {
+    const heard = vi.fn()
+    const unsubscribe = subscribeRecurringRetry(heard)
+    const { id } = await createRecurringTransaction(rent())
+    await updateRecurringTransaction(id, { autoPost: true })
+    await createTransactionWithRecurring(payment(), rent())
+    expect(heard.mock.calls).toEqual([['templates'], ['templates'], ['templates']])
+    unsubscribe()
   })
 
   it('is made together with its first transaction, or not at all', async () => {

@@ -10,6 +10,7 @@ import { db } from '../database'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
+import { notifyRecurringRetry } from '../signals/syncSignals'
 import { requireCategoryOfType } from './categories'
 import { NotFoundError, TemplateChangedError, ValidationError } from './errors'
 import { newRow } from './newRow'
@@ -85,7 +86,7 @@ export async function createRecurringTransaction(
   { tx, scope = activeScope.get() }: { tx?: DataHandle; scope?: Scope } = {},
 ): Promise<RecurringTransactionRecord> {
   const template = newTemplateSchema.parse(input)
-  return inTransaction(tx, async (handle) => {
+  const created = await inTransaction(tx, async (handle) => {
     await requireInScope(handle, 'accounts', template.accountId, scope)
     if (template.targetAccountId) await requireTarget(handle, template.targetAccountId, scope)
     if (template.categoryId) await requireCategory(handle, template.categoryId, scope, template)
@@ -95,6 +96,8 @@ export async function createRecurringTransaction(
       .returningAll()
       .executeTakeFirstOrThrow()
   })
+  if (!tx) notifyRecurringRetry('templates')
+  return created
 }
 
 /** A contribution goes from the owner's own money to an account of a space. */
@@ -112,28 +115,33 @@ const requireCategory = (
 ) => requireCategoryOfType(handle, id, scope, { kind: 'Recurring', type })
 
 /** Records a transaction and the template that will repeat it. */
-export const createTransactionWithRecurring = (
+export async function createTransactionWithRecurring(
   transaction: NewTransaction,
   template: NewRecurringTransaction,
   { scope = activeScope.get() }: { scope?: Scope } = {},
-): Promise<TransactionRecord> =>
-  db.transaction().execute(async (tx) => {
+): Promise<TransactionRecord> {
+  const created = await db.transaction().execute(async (tx) => {
     const { id: recurringId } = await createRecurringTransaction(template, { tx, scope })
     return createTransaction(transaction, { tx, scope, recurringId })
   })
+  notifyRecurringRetry('templates')
+  return created
+}
 
 export async function updateRecurringTransaction(
   id: string,
   patch: RecurringTransactionPatch,
 ): Promise<RecurringTransactionRecord> {
   const changes = templatePatchSchema.parse(patch)
-  return db.transaction().execute(async (tx) => {
+  const updated = await db.transaction().execute(async (tx) => {
     const row = await requireVisibleRow(tx, 'recurringTransactions', id)
     const scope = scopeOfRow(row)
     if (changes.accountId) await requireInScope(tx, 'accounts', changes.accountId, scope)
     if (changes.categoryId) await requireCategory(tx, changes.categoryId, scope, row)
     return updateRow(tx, 'recurringTransactions', row, changes)
   })
+  notifyRecurringRetry('templates')
+  return updated
 }
 
 /** What the template has posted stays. */

@@ -48,7 +48,7 @@ function armed() {
   return { triggers, state, run, log, foreground, dayChange, retry, health }
 }
 
-it('runs for a retry only when it may help a blocked template, and always for own rates', async () => {
+it('runs when something may help a blocked template, and for what the user has changed', async () => {
   const { state, run, retry } = armed()
   retry.tell('upload')
   retry.tell('rates')
@@ -59,7 +59,8 @@ it('runs for a retry only when it may help a blocked template, and always for ow
   expect(run).toHaveBeenCalledTimes(1)
   state.blocked.clear()
   retry.tell('own-rates')
-  expect(run).toHaveBeenCalledTimes(2)
+  retry.tell('templates')
+  expect(run).toHaveBeenCalledTimes(3)
 })
 
 it('looks for a missing rate every quarter of an hour while the app is in front', async () => {

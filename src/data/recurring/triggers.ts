@@ -15,8 +15,9 @@ const NO_RATE_RETRY_MS = 15 * 60 * 1000
 const HELPED_BY: Record<RecurringRetry, RecurringBlockReason | 'any'> = {
   upload: 'pending-edit',
   rates: 'no-rate',
-  // Rare, and the pass that would find the template blocked may still be under way.
+  // Rare, and the pass that would find a template blocked may still be under way.
   'own-rates': 'any',
+  templates: 'any',
 }
 
 type Reason = 'foreground' | 'day-change' | RecurringRetry | 'no-rate-timer'

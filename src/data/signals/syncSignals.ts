@@ -17,8 +17,8 @@ export const networkWatch = {
 
 // ---- Another try for recurring transactions --------------------------------------------------
 
-/** Why a recurring transaction that was blocked may now post. */
-export type RecurringRetry = 'upload' | 'rates' | 'own-rates'
+/** Why a recurring transaction that was blocked, or has just been planned, may now post. */
+export type RecurringRetry = 'upload' | 'rates' | 'own-rates' | 'templates'
 
 const retries = createListeners<[RecurringRetry]>()
 

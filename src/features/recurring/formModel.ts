@@ -1,7 +1,9 @@
 import type { AmountMinor } from '@/core'
 import type { NewRecurringTransaction, RecurringTransactionPatch } from '@/data/access/recurring'
 import { sameCurrency } from '@/data/money/mainCurrency'
+import { approxByRate } from '@/data/money/ratePlans'
 import { isoToLocalDate, localDayOf } from '@/data/owner/days'
+import type { RateOf } from '@/data/rates/useCurrentRates'
 import {
   buildRecurring,
   presetOf,
@@ -14,10 +16,10 @@ import type {
   CategoryRecord,
   RecurringTransactionRecord,
 } from '@/data/schema/records'
-import type { DateLocale } from '@/i18n'
+import type { DateLocale, Translate } from '@/i18n'
 import { amountKey, changedFrom, sameDay } from '@/shell/leaving/formChanges'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
-import { type AmountFault, parseAmount } from '@/ui/fields/typedAmount'
+import { type AmountFault, amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
 import { nextShownDate } from './model'
 
 /** What the form holds; the amount is the text as typed. */
@@ -131,11 +133,51 @@ const enteredCurrency = (
   account: Account | undefined,
 ): string | null => (amount.trim() === '' ? null : (currency ?? account?.currency ?? null))
 
+/** The accounts that a template's contributions may go to, and the one that they do go to. */
+export function contributionTarget<Target extends { id: string; archived: boolean }>(
+  { targetId }: RecurringValues,
+  spaceAccounts: readonly Target[],
+  template: RecurringTransactionRecord | undefined,
+): { candidates: readonly Target[]; target: Target | undefined } {
+  const candidates = spaceAccounts.filter(
+    ({ id, archived }) => !archived || id === template?.targetAccountId,
+  )
+  if (targetId !== null) {
+    return { candidates, target: spaceAccounts.find(({ id }) => id === targetId) }
+  }
+  return { candidates, target: candidates.length === 1 ? candidates[0] : undefined }
+}
+
+/** The amount as typed in the currency of the account, where that is another and a rate is known. */
+export function approximation(
+  values: RecurringValues,
+  account: Account | undefined,
+  rateOf: RateOf,
+): { amount: AmountMinor; currency: string } | null {
+  const from = amountCurrency(values, account)
+  if (!account || !from || sameCurrency(from, account.currency)) return null
+  const typed = parseAmount(values.amount, from)
+  const rate = rateOf(from, account.currency)
+  const amount = typed.ok && rate ? approxByRate(typed.amount, from, account.currency, rate) : null
+  return amount === null ? null : { amount, currency: account.currency }
+}
+
 // ---- Saving ----------------------------------------------------------------------------------
 
 /** Why nothing is saved, by the field that says so. */
 export type RecurringFault =
-  { field: 'account' | 'target' } | { field: 'amount'; fault: AmountFault }
+  { field: 'account' } | { field: 'target' } | { field: 'amount'; fault: AmountFault }
+
+export function faultText(fault: RecurringFault, t: Translate): string {
+  switch (fault.field) {
+    case 'account':
+      return t('form.accountRequired')
+    case 'target':
+      return t('recurring.targetRequired')
+    case 'amount':
+      return amountFaultText(fault.fault, t)
+  }
+}
 
 export type RecurringSave =
   | { kind: 'refused'; fault: RecurringFault }

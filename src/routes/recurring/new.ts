@@ -1,2 +1,2 @@
-export { PlaceholderForm as default } from '@/shell/pages/PlaceholderScreen'
+export { RecurringForm as default } from '@/features/recurring/RecurringForm'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

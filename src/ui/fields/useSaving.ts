@@ -27,10 +27,13 @@ export function useSaving<Place extends string = 'form'>(
     }
   }, [])
 
-  /** Tells what is wrong, and scrolls back to it: the buttons may stand far below. */
+  /**
+   * Tells what is wrong, and scrolls back to it: the buttons may stand far below. What is told at
+   * the "end" of the form stands beside them.
+   */
   function refuse(text: string, place: Place | 'form' = 'form'): void {
     setRefusal({ place, text })
-    scroll.current?.scrollTo({ y: 0 })
+    if (place !== 'end') scroll.current?.scrollTo({ y: 0 })
   }
 
   async function save(

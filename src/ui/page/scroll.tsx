@@ -44,11 +44,18 @@ export function TabScroll({ children }: { children: ReactNode }) {
   )
 }
 
-/** The scroll view of a tab in the wide layout: one centred column. */
+/** The scroll view of a tab, or a list like it, in the wide layout: one centred column. */
 export function WideScroll({ children, testID }: { children: ReactNode; testID?: string }) {
   const colorScheme = useAppColorScheme()
+  const { edge } = useWideFrame()
+  const stretched = edge && edgeScrollStyle(edge)
   return (
-    <Scroll testID={testID} bg="$background" style={[WIDE_GUTTER, webStyle({ colorScheme })]}>
+    <Scroll
+      testID={testID}
+      bg="$background"
+      style={[WIDE_GUTTER, webStyle({ colorScheme }), stretched?.style]}
+      contentContainerStyle={stretched?.contentStyle}
+    >
       <Box testID="wide-column" width="100%" maxW="$contentMax" alignSelf="center">
         {children}
       </Box>

@@ -50,7 +50,12 @@ export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
             <Row testID={`${name}-toolbar`} alignItems="center" gap="$sm">
               {title && <Box flex={1}>{title}</Box>}
               {switcher}
-              <Row flex={title ? 0 : 1} alignItems="center" justifyContent="flex-end" gap="$sm">
+              <Row
+                flex={title ? undefined : 1}
+                alignItems="center"
+                justifyContent="flex-end"
+                gap="$sm"
+              >
                 {actions}
               </Row>
             </Row>

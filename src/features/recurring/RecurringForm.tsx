@@ -1,0 +1,225 @@
+import { useState } from 'react'
+import { accountsQuery } from '@/data/access/accounts'
+import {
+  createRecurringTransaction,
+  softDeleteRecurringTransaction,
+  updateRecurringTransaction,
+} from '@/data/access/recurring'
+import { scopeOfRow } from '@/data/access/rules'
+import { spaceAccountsQuery } from '@/data/access/spaces'
+import { all } from '@/data/live/load'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { pickableAccounts } from '@/data/money/balances'
+import type { RecurringTransactionRecord } from '@/data/schema/records'
+import { activeScope } from '@/data/scope/scope'
+import { useCategories } from '@/data/seeding/useCategories'
+import { appNow, useTranslation } from '@/i18n'
+import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
+import { closeScreen, OVERLAY_FALLBACK } from '@/shell/navigation/closeScreen'
+import { offerPush } from '@/shell/pushOffer'
+import { AppText, Button, Field, QueryState } from '@/ui'
+import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { useSaving } from '@/ui/fields/useSaving'
+import { Box } from '@/ui/layer'
+import { showAlert } from '@/ui/layers/alert'
+import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { ScopeLabel } from '@/ui/scope/ScopeLabel'
+import { ErrorText } from '@/ui/states/ErrorText'
+import { AccountPicker } from './AccountPicker'
+import { AmountBlock } from './AmountBlock'
+import { ChoiceChips } from './ChoiceChips'
+import { FormBlock } from './FormBlock'
+import {
+  contributionTarget,
+  faultText,
+  isChanged,
+  planSave,
+  type RecurringFault,
+  type RecurringValues,
+  valuesAtOpen,
+  withAccount,
+  withType,
+} from './formModel'
+import { ScheduleBlocks } from './ScheduleBlocks'
+import { TargetBlock } from './TargetBlock'
+
+/** Makes a recurring item, or changes or deletes one. */
+export function RecurringForm({
+  template,
+  onDelete,
+}: {
+  /** None for a new item. */
+  template?: RecurringTransactionRecord
+  /** Told right before the template is deleted. */
+  onDelete?: () => void
+}) {
+  const { t, locale } = useTranslation()
+  const [scope] = useState(() => (template ? scopeOfRow(template) : activeScope.get()))
+  const [atOpen] = useState(() => valuesAtOpen(template, appNow(), locale))
+  const [values, setValues] = useState(atOpen)
+  // What a member agreed to contribute changes only where it was agreed.
+  const locked = template !== undefined && template.agreementSpaceId !== null
+
+  const letGo = useDiscardGuard(!locked && isChanged(atOpen, values))
+  const close = () => {
+    letGo()
+    closeScreen(OVERLAY_FALLBACK.recurringForm)
+  }
+  const saving = useSaving<RecurringFault['field'] | 'end'>(() => {
+    close()
+    if (!template && values.autoPost) void offerPush('recurring', t)
+  }, t('form.saveFailed'))
+
+  const load = all(
+    useScopedQuery(() => accountsQuery.active(scope)),
+    useCategories(scope),
+    useScopedQuery(spaceAccountsQuery),
+  )
+  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+
+  const [accounts, categories, spaceAccounts] = load.value
+  const account = accounts.find(({ id }) => id === values.accountId)
+  const { candidates, target } = contributionTarget(values, spaceAccounts, template)
+  const contributes = values.type === 'contribution'
+  const types = (['expense', 'income', 'contribution'] as const).filter(
+    (type) =>
+      type !== 'contribution' ||
+      template?.type === type ||
+      (scope.kind === 'personal' && candidates.length > 0),
+  )
+
+  const choose = (next: RecurringValues) => {
+    setValues(next)
+    saving.forget()
+  }
+  const change = (changes: Partial<RecurringValues>) => choose({ ...values, ...changes })
+
+  const save = () => {
+    const plan = planSave({
+      values,
+      atOpen,
+      template,
+      account,
+      targetId: target?.id ?? null,
+      now: appNow(),
+    })
+    switch (plan.kind) {
+      case 'refused':
+        return saving.refuse(faultText(plan.fault, t), plan.fault.field)
+      case 'create':
+        return saving.save(() => createRecurringTransaction(plan.input, { scope }), 'end')
+      case 'update':
+        return saving.save(() => updateRecurringTransaction(plan.id, plan.patch), 'end')
+    }
+  }
+
+  const remove = async (id: string) => {
+    onDelete?.()
+    try {
+      await softDeleteRecurringTransaction(id)
+      close()
+    } catch {
+      saving.refuse(t('form.deleteFailed'), 'end')
+    }
+  }
+  const askToDelete = (id: string) =>
+    showAlert(t('recurring.deleteConfirmTitle'), t('recurring.deleteConfirmBody'), [
+      { text: t('common.cancel'), style: 'cancel' },
+      { text: t('form.delete'), style: 'destructive', onPress: () => remove(id) },
+    ])
+
+  return (
+    <ScreenScroll ref={saving.scroll} bg="$background" keyboardShouldPersistTaps="handled">
+      <Box p="$lg" gap="$xl">
+        <ScopeLabel />
+        <ChoiceChips
+          name={t('recurring.title')}
+          items={types.map((type) => ({
+            value: type,
+            label:
+              type === 'contribution' ? t('recurring.typeContribution') : t(`form.type.${type}`),
+            testID: `recurring-type-${type}`,
+          }))}
+          value={values.type}
+          onChange={
+            template ? undefined : (type) => choose(withType(values, type, account, categories))
+          }
+        />
+        {contributes && (
+          <TargetBlock
+            candidates={candidates}
+            target={target}
+            onChange={template ? undefined : (targetId) => change({ targetId })}
+            error={saving.errorAt('target')}
+          />
+        )}
+        <AmountBlock
+          values={values}
+          account={account}
+          onChange={change}
+          onSubmit={save}
+          error={saving.errorAt('amount')}
+        />
+        <FormBlock
+          title={t(contributes ? 'recurring.fromAccount' : 'form.account')}
+          error={saving.errorAt('account')}
+          errorID="recurring-account-error"
+        >
+          <AccountPicker
+            name={t('form.account')}
+            accounts={pickableAccounts(accounts, template && [template.accountId])}
+            value={values.accountId}
+            onChange={(chosen) => choose(withAccount(values, account, chosen))}
+          />
+        </FormBlock>
+        {!contributes && (
+          <FormBlock title={t('form.category')}>
+            <CategoryPicker
+              categories={categories.filter(
+                ({ id, type, archived }) =>
+                  type === values.type && (!archived || id === values.categoryId),
+              )}
+              value={values.categoryId}
+              onChange={(categoryId) => change({ categoryId })}
+            />
+          </FormBlock>
+        )}
+        <ScheduleBlocks values={values} onChange={change} />
+        <Field
+          testID="recurring-note"
+          label={t('form.note')}
+          value={values.note}
+          onChangeText={(note) => change({ note })}
+          onSubmitEditing={save}
+        />
+        <ErrorText testID="recurring-form-error" text={saving.errorAt('end')} />
+        {locked ? (
+          <AppText testID="recurring-agreement-locked" color="$textSecondary">
+            {t('recurring.agreementLocked')}
+          </AppText>
+        ) : (
+          <Box gap="$md">
+            {template && (
+              <AppText testID="recurring-edit-scope-hint" size="$bodyS" color="$textSecondary">
+                {t('recurring.editScopeHint')}
+              </AppText>
+            )}
+            <Button testID="recurring-save" onPress={save}>
+              {t('form.save')}
+            </Button>
+            {template && (
+              <Button
+                testID="recurring-delete"
+                variant="danger"
+                onPress={() => askToDelete(template.id)}
+              >
+                {t('form.delete')}
+              </Button>
+            )}
+          </Box>
+        )}
+      </Box>
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
