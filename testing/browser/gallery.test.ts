@@ -90,7 +90,7 @@ describe('the gallery', () => {
     await page.clock.pauseAt(1000)
     await page.reload()
     const skeleton = page.getByTestId('query-state-skeleton')
-    await page.getByTestId('not-found').waitFor()
+    await page.getByText('nothing to open').waitFor()
     await page.clock.runFor(240)
     expect(await skeleton.count()).toBe(0)
     await page.clock.runFor(20)

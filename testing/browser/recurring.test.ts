@@ -28,7 +28,7 @@ test('rent posts itself, and a gym asks first', async ({ openApp }) => {
     await page.getByRole('button', { name: 'Add' }).click()
     await page.getByTestId('recurring-save').click()
     await page.getByText('Select an account').waitFor()
-    await page.getByRole('radio', { name: 'Card USD' }).click()
+    await page.getByRole('radio', { name: /^Card/ }).click()
     await page.getByTestId('recurring-amount').fill(amount)
     await page.getByTestId('recurring-note').fill(note)
     if (note === 'Gym') {

@@ -15,9 +15,11 @@ import { activeScope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 import { appNow, useTranslation } from '@/i18n'
 import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
-import { closeScreen, OVERLAY_FALLBACK } from '@/shell/navigation/closeScreen'
+import { openNewAccount } from '@/shell/navigation/accounts'
+import { closeScreen } from '@/shell/navigation/closeScreen'
 import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Field, QueryState } from '@/ui'
+import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
@@ -25,7 +27,6 @@ import { showAlert } from '@/ui/layers/alert'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { ErrorText } from '@/ui/states/ErrorText'
-import { AccountPicker } from './AccountPicker'
 import { AmountBlock } from './AmountBlock'
 import { ChoiceChips } from './ChoiceChips'
 import { FormBlock } from './FormBlock'
@@ -63,7 +64,7 @@ export function RecurringForm({
   const letGo = useDiscardGuard(!locked && isChanged(atOpen, values))
   const close = () => {
     letGo()
-    closeScreen(OVERLAY_FALLBACK.recurringForm)
+    closeScreen('/recurring/new')
   }
   const saving = useSaving<RecurringFault['field'] | 'end'>(() => {
     close()
@@ -142,7 +143,7 @@ export function RecurringForm({
           }))}
           value={values.type}
           onChange={
-            template ? undefined : (type) => choose(withType(values, type, account, categories))
+            template ? undefined : (type) => choose(withType(values, type, accounts, categories))
           }
         />
         {contributes && (
@@ -165,11 +166,12 @@ export function RecurringForm({
           error={saving.errorAt('account')}
           errorID="recurring-account-error"
         >
-          <AccountPicker
-            name={t('form.account')}
+          <AccountList
             accounts={pickableAccounts(accounts, template && [template.accountId])}
             value={values.accountId}
-            onChange={(chosen) => choose(withAccount(values, account, chosen))}
+            onChange={(id) => choose(withAccount(values, accounts, id))}
+            onCreate={openNewAccount}
+            testIDPrefix="account-pick-"
           />
         </FormBlock>
         {!contributes && (
@@ -204,7 +206,7 @@ export function RecurringForm({
                 {t('recurring.editScopeHint')}
               </AppText>
             )}
-            <Button testID="recurring-save" onPress={save}>
+            <Button testID="recurring-save" busy={saving.busy} onPress={save}>
               {t('form.save')}
             </Button>
             {template && (

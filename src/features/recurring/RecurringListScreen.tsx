@@ -1,6 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus'
 import { useTranslation } from '@/i18n'
-import { closeScreen, OVERLAY_FALLBACK } from '@/shell/navigation/closeScreen'
+import { closeScreen } from '@/shell/navigation/closeScreen'
 import { openNewRecurring } from '@/shell/navigation/recurring'
 import { AppText, Button, ScreenHeader } from '@/ui'
 import { useTheme } from '@/ui/layer'
@@ -30,7 +30,7 @@ export function RecurringListScreen() {
         <ScreenHeader
           testID="recurring-header"
           title={title}
-          onBack={() => closeScreen(OVERLAY_FALLBACK.more)}
+          onBack={() => closeScreen('/recurring')}
         />
       }
       actions={<Actions />}

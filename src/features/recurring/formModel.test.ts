@@ -14,6 +14,7 @@ import {
 const NOW = new Date(2027, 2, 10, 15)
 const euros = { id: 'euros', currency: 'EUR' }
 const dinars = { id: 'dinars', currency: 'RSD' }
+const accounts = [euros, dinars]
 
 /** Monthly rent of 500 euros, due on the 5th; the user was reminded on the 5th of March. */
 const rent = (fields: Partial<RecurringTransactionRecord> = {}) =>
@@ -108,24 +109,24 @@ describe('the currency of an entered amount', () => {
   const entered = { ...valuesAtOpen(undefined, NOW, 'en'), accountId: 'euros', amount: '500' }
 
   test('stays with another account', () => {
-    const moved = withAccount(entered, euros, dinars)
+    const moved = withAccount(entered, accounts, 'dinars')
     expect([moved.amount, amountCurrency(moved, dinars)]).toEqual(['500', 'EUR'])
-    const empty = withAccount({ ...entered, amount: '' }, euros, dinars)
+    const empty = withAccount({ ...entered, amount: '' }, accounts, 'dinars')
     expect(amountCurrency(empty, dinars)).toBe('RSD')
   })
 
   test('is that of the account for a contribution, or the amount is entered anew', () => {
-    const contribution = withType(entered, 'contribution', euros, [])
+    const contribution = withType(entered, 'contribution', accounts, [])
     expect(contribution.amount).toBe('500')
-    const moved = withAccount(contribution, euros, dinars)
+    const moved = withAccount(contribution, accounts, 'dinars')
     expect([moved.amount, amountCurrency(moved, dinars)]).toEqual(['', 'RSD'])
-    expect(withType({ ...entered, currency: 'USD' }, 'contribution', euros, []).amount).toBe('')
+    expect(withType({ ...entered, currency: 'USD' }, 'contribution', accounts, []).amount).toBe('')
   })
 })
 
 test('another type drops a category of the former', () => {
   const categories = [{ id: 'salary', type: 'income' } as const]
   const income = { ...valuesAtOpen(undefined, NOW, 'en'), categoryId: 'salary' }
-  expect(withType(income, 'income', euros, categories).categoryId).toBe('salary')
-  expect(withType(income, 'expense', euros, categories).categoryId).toBeNull()
+  expect(withType(income, 'income', accounts, categories).categoryId).toBe('salary')
+  expect(withType(income, 'expense', accounts, categories).categoryId).toBeNull()
 })

@@ -96,12 +96,12 @@ export function amountCurrency(
  */
 export function withAccount(
   values: RecurringValues,
-  from: Account | undefined,
-  to: Account,
+  accounts: readonly Account[],
+  accountId: string,
 ): RecurringValues {
-  const entered = enteredCurrency(values, from)
-  const chosen = { ...values, accountId: to.id }
-  if (values.type === 'contribution') return paidFrom(to, chosen, entered)
+  const entered = enteredCurrency(values, accounts)
+  const chosen = { ...values, accountId }
+  if (values.type === 'contribution') return paidByAccount(chosen, accounts, entered)
   return { ...chosen, currency: values.currency ?? entered }
 }
 
@@ -109,29 +109,33 @@ export function withAccount(
 export function withType(
   values: RecurringValues,
   type: RecurringValues['type'],
-  account: Account | undefined,
+  accounts: readonly Account[],
   categories: readonly Pick<CategoryRecord, 'id' | 'type'>[],
 ): RecurringValues {
   const category = categories.find(({ id }) => id === values.categoryId)
   const chosen = { ...values, type, categoryId: category?.type === type ? category.id : null }
   if (type !== 'contribution') return chosen
-  return paidFrom(account, chosen, enteredCurrency(values, account))
+  return paidByAccount(chosen, accounts, enteredCurrency(values, accounts))
 }
 
 /** A contribution must be in its account's currency: an amount in another is entered anew. */
-function paidFrom(
-  account: Account | undefined,
+function paidByAccount(
   values: RecurringValues,
+  accounts: readonly Account[],
   entered: string | null,
 ): RecurringValues {
+  const account = accountOf(values, accounts)
   const fits = !account || !entered || sameCurrency(entered, account.currency)
   return fits ? { ...values, currency: entered } : { ...values, currency: null, amount: '' }
 }
 
-const enteredCurrency = (
-  { amount, currency }: RecurringValues,
-  account: Account | undefined,
-): string | null => (amount.trim() === '' ? null : (currency ?? account?.currency ?? null))
+function enteredCurrency(values: RecurringValues, accounts: readonly Account[]): string | null {
+  if (values.amount.trim() === '') return null
+  return values.currency ?? accountOf(values, accounts)?.currency ?? null
+}
+
+const accountOf = ({ accountId }: RecurringValues, accounts: readonly Account[]) =>
+  accounts.find(({ id }) => id === accountId)
 
 /** The accounts that a template's contributions may go to, and the one that they do go to. */
 export function contributionTarget<Target extends { id: string; archived: boolean }>(

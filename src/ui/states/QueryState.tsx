@@ -83,7 +83,7 @@ function NoCurrency({ unknown }: { unknown: string | undefined }) {
 export function NotFoundState() {
   const { t } = useTranslation()
   return (
-    <Centred testID="not-found">
+    <Centred>
       <AppText color="$textSecondary" textAlign="center">
         {t('state.notFound')}
       </AppText>
@@ -92,9 +92,9 @@ export function NotFoundState() {
 }
 
 /** The middle of a screen that has nothing else to show. */
-export function Centred({ children, testID }: { children: ReactNode; testID?: string }) {
+export function Centred({ children }: { children: ReactNode }) {
   return (
-    <Box testID={testID} flex={1} alignItems="center" justifyContent="center" gap="$md" p="$xxl">
+    <Box flex={1} alignItems="center" justifyContent="center" gap="$md" p="$xxl">
       {children}
     </Box>
   )
