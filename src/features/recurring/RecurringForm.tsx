@@ -44,6 +44,9 @@ import {
 import { ScheduleBlocks } from './ScheduleBlocks'
 import { TargetBlock } from './TargetBlock'
 
+/** A write fails beside the buttons. */
+const AT_END = { place: 'end' } as const
+
 /** Makes a recurring item, or changes or deletes one. */
 export function RecurringForm({
   template,
@@ -108,20 +111,16 @@ export function RecurringForm({
       case 'refused':
         return saving.refuse(faultText(plan.fault, t), plan.fault.field)
       case 'create':
-        return saving.save(() => createRecurringTransaction(plan.input, { scope }), 'end')
+        return saving.save(() => createRecurringTransaction(plan.input, { scope }), AT_END)
       case 'update':
-        return saving.save(() => updateRecurringTransaction(plan.id, plan.patch), 'end')
+        return saving.save(() => updateRecurringTransaction(plan.id, plan.patch), AT_END)
     }
   }
 
-  const remove = async (id: string) => {
+  const remove = (id: string) => {
     onDelete?.()
-    try {
-      await softDeleteRecurringTransaction(id)
-      close()
-    } catch {
-      saving.refuse(t('form.deleteFailed'), 'end')
-    }
+    const failed = t('form.deleteFailed')
+    return saving.save(() => softDeleteRecurringTransaction(id), { ...AT_END, failed })
   }
   const askToDelete = (id: string) =>
     showAlert(t('recurring.deleteConfirmTitle'), t('recurring.deleteConfirmBody'), [
