@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/pages/PlaceholderScreen'
+export { FxRatesScreen as default } from '@/features/settings/rates/FxRatesScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/pages/PlaceholderScreen'
+export { NotificationsScreen as default } from '@/features/settings/notifications/NotificationsScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/pages/PlaceholderScreen'
+export { ReportSettingsScreen as default } from '@/features/reports/mail/ReportSettingsScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -22,6 +22,8 @@ export type ReportSettingsState = {
   verifying: boolean
 }
 
+export type ReportSettingsModel = ReturnType<typeof createReportSettings>
+
 /** The settings as one screen sees them. It makes one change at a time and drops what comes meanwhile. */
 export function createReportSettings(withPush: boolean) {
   const state = createStore<ReportSettingsState>({
@@ -90,6 +92,8 @@ export function createReportSettings(withPush: boolean) {
 
   return {
     state,
+    /** The ways in which reports can come to this device. */
+    channels: withPush ? (['email', 'push'] as const) : (['email'] as const),
     reload,
     run,
 
@@ -100,7 +104,7 @@ export function createReportSettings(withPush: boolean) {
 
     /** Notifications have a screen of their own, which may have changed them. */
     async readPushReports(): Promise<void> {
-      if (!withPush) return
+      if (!withPush || state.get().load.status !== 'ready') return
       const push = await loadPushPreferences()
       const { busy, load } = state.get()
       if (push.status !== 'ready' || busy || load.status !== 'ready') return

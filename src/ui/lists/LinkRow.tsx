@@ -1,9 +1,11 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import { Children, Fragment, isValidElement, type ReactNode } from 'react'
-import { Card, iconSize, ListRow } from '@/ui'
-import type { Glyph } from '@/ui/choices/categoryIcons'
-import { useTheme } from '@/ui/layer'
-import { RowDivider } from '@/ui/lists/DayList'
+import type { Glyph } from '../choices/categoryIcons'
+import { useTheme } from '../layer'
+import { iconSize } from '../theme/tokens'
+import { Card } from './Card'
+import { RowDivider } from './DayList'
+import { ListRow } from './ListRow'
 
 /** A card of rows with hairlines between them. */
 export function RowsCard({ children }: { children: ReactNode }) {

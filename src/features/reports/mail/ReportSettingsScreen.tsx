@@ -1,0 +1,101 @@
+import { useFocusEffect } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
+import { mySpaceQuery } from '@/data/access/spaces'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import { pushSupported } from '@/services/push'
+import type { ReportSettings } from '@/services/reports/subscriptions'
+import { closeReportSettings } from '@/shell/navigation/report'
+import { AppText, Button, Notice, Skeleton } from '@/ui'
+import { PushedScreen } from '@/ui/page/PushedScreen'
+import { BudgetReports } from './BudgetReports'
+import { EmailVerification } from './EmailVerification'
+import { HiddenDuplicates, PushHints } from './ReportHints'
+import { createReportSettings, type ReportSettingsModel } from './reportSettings'
+
+/** Which reports come by mail or as a notification. */
+export function ReportSettingsScreen() {
+  const { t } = useTranslation()
+  const [model] = useState(() => createReportSettings(pushSupported()))
+  const { load } = useStore(model.state)
+  useEffect(() => void model.reload(), [model])
+  // The user may come back from the settings of notifications.
+  useFocusEffect(useCallback(() => void model.readPushReports(), [model]))
+
+  return (
+    <PushedScreen
+      testID="report-settings"
+      title={t('reportSettings.title')}
+      onBack={closeReportSettings}
+    >
+      <AppText color="$textSecondary">{t('reportSettings.intro')}</AppText>
+      {load.status === 'loading' && <Skeleton testID="report-settings-loading" />}
+      {load.status === 'ready' && <Settings model={model} settings={load.data} />}
+      {(load.status === 'offline' || load.status === 'failed') && (
+        <>
+          <AppText testID={`report-settings-${load.status}`} color="$textSecondary">
+            {t(
+              load.status === 'offline'
+                ? 'reportSettings.loadOffline'
+                : 'reportSettings.loadFailed',
+            )}
+          </AppText>
+          <Button testID="report-settings-retry" variant="tonal" onPress={model.reload}>
+            {t('reportSettings.retry')}
+          </Button>
+        </>
+      )}
+    </PushedScreen>
+  )
+}
+
+/** A section for each budget that the user can see, the personal one first. */
+function Settings({ model, settings }: { model: ReportSettingsModel; settings: ReportSettings }) {
+  const spaces = useScopedQuery(mySpaceQuery)
+  const { verifying } = useStore(model.state)
+  if (spaces.status === 'loading') return <Skeleton testID="report-settings-loading" />
+  const budgets = [null, ...(spaces.status === 'ready' ? spaces.value : [])]
+  return (
+    <>
+      <LastChange model={model} />
+      {verifying && <EmailVerification onVerified={model.verified} />}
+      <PushHints model={model} settings={settings} />
+      <HiddenDuplicates model={model} settings={settings} budgets={budgets} />
+      {budgets.map((space) => (
+        <BudgetReports
+          key={space?.id ?? 'personal'}
+          space={space}
+          model={model}
+          subscriptions={settings.subscriptions}
+        />
+      ))}
+    </>
+  )
+}
+
+/** Why the last change didn't go as the user wanted. */
+function LastChange({ model }: { model: ReportSettingsModel }) {
+  const { t } = useTranslation()
+  const { notice, retry, busy } = useStore(model.state)
+  if (!notice) return null
+  return (
+    <>
+      <Notice
+        testID={`report-settings-notice-${notice}`}
+        tone={notice.startsWith('refreshed') ? 'neutral' : 'danger'}
+        text={t(`reportSettings.notice.${notice}`)}
+      />
+      {retry && (
+        <Button
+          testID="report-settings-retry-action"
+          variant="tonal"
+          busy={busy}
+          onPress={() => retry()}
+        >
+          {t('reportSettings.retry')}
+        </Button>
+      )}
+    </>
+  )
+}

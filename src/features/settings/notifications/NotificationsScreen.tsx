@@ -1,0 +1,147 @@
+import { useEffect, useState } from 'react'
+import { Linking } from 'react-native'
+import type { PushPreferences } from '@/core'
+import { useTranslation } from '@/i18n'
+import { platformName } from '@/platform/device'
+import { subscribeAppForeground } from '@/platform/foreground'
+import { useStore } from '@/platform/store'
+import { enablePush, pushPermission, refreshPushPermission } from '@/services/push'
+import { closeNotifications } from '@/shell/navigation/notifications'
+import { AppText, Button, Card, Notice, Skeleton } from '@/ui'
+import { Switch } from '@/ui/controls/Switch'
+import { RowsCard } from '@/ui/lists/LinkRow'
+import { PushedScreen } from '@/ui/page/PushedScreen'
+import { createPushPreferences, NOTIFICATION_KINDS } from './pushPreferences'
+
+/** What the user is notified of. */
+export function NotificationsScreen() {
+  const { t } = useTranslation()
+  const permission = useStore(pushPermission)
+  useEffect(() => {
+    void refreshPushPermission()
+    // The user may come back from the system's settings.
+    return subscribeAppForeground(refreshPushPermission)
+  }, [])
+
+  return (
+    <PushedScreen
+      testID="notifications"
+      title={t('notifications.title')}
+      onBack={closeNotifications}
+    >
+      {permission === 'unsupported' ? (
+        <AppText testID="notifications-unsupported" color="$textSecondary">
+          {t(
+            platformName === 'web'
+              ? 'notifications.webUnsupported'
+              : 'notifications.buildUnsupported',
+          )}
+        </AppText>
+      ) : (
+        <>
+          <Permission />
+          <Preferences />
+        </>
+      )}
+    </PushedScreen>
+  )
+}
+
+/** Whether this phone lets the app show notifications, and how to change that. */
+function Permission() {
+  const { t } = useTranslation()
+  const permission = useStore(pushPermission)
+  if (permission === 'checking') return <Skeleton testID="notifications-permission-loading" />
+  if (permission === 'granted') return null
+  const blocked = permission === 'blocked'
+  return (
+    <Card testID="notifications-permission" gap="$md">
+      <AppText>{t(blocked ? 'notifications.deniedBySystem' : 'notifications.offOnDevice')}</AppText>
+      {blocked ? (
+        <Button
+          testID="notifications-open-settings"
+          variant="tonal"
+          onPress={() => Linking.openSettings()}
+        >
+          {t('notifications.openSystemSettings')}
+        </Button>
+      ) : (
+        <Button testID="notifications-enable" onPress={enablePush}>
+          {t('notifications.enable')}
+        </Button>
+      )}
+    </Card>
+  )
+}
+
+function Preferences() {
+  const { t } = useTranslation()
+  const [preferences] = useState(createPushPreferences)
+  const { load, saveError } = useStore(preferences.state)
+  useEffect(() => void preferences.reload(), [preferences])
+
+  if (load.status === 'loading') return <Skeleton testID="notifications-loading" />
+  if (load.status !== 'ready') {
+    return (
+      <>
+        <AppText testID={`notifications-${load.status}`} color="$textSecondary">
+          {t(load.status === 'offline' ? 'notifications.needsNetwork' : 'notifications.failed')}
+        </AppText>
+        <Button testID="notifications-retry" variant="tonal" onPress={preferences.reload}>
+          {t('notifications.retry')}
+        </Button>
+      </>
+    )
+  }
+  return (
+    <>
+      <Choices chosen={load.data} onChoose={preferences.choose} />
+      {saveError && (
+        <Notice
+          testID="notifications-save-error"
+          tone="danger"
+          text={t(
+            saveError === 'offline' ? 'notifications.needsNetwork' : 'notifications.saveFailed',
+          )}
+        />
+      )}
+    </>
+  )
+}
+
+function Choices({
+  chosen,
+  onChoose,
+}: {
+  chosen: PushPreferences
+  onChoose: (name: keyof PushPreferences, on: boolean) => void
+}) {
+  const { t } = useTranslation()
+  return (
+    <>
+      <RowsCard>
+        {NOTIFICATION_KINDS.map((kind) => (
+          <Switch
+            key={kind}
+            testID={`notifications-kind-${kind}`}
+            label={t(`notifications.kind.${kind}`)}
+            value={chosen[kind]}
+            onChange={(on) => onChoose(kind, on)}
+          />
+        ))}
+      </RowsCard>
+      <AppText size="$caption" color="$textSecondary">
+        {t('notifications.spaceDeletedAlways')}
+      </AppText>
+      <RowsCard>
+        <Switch
+          testID="notifications-show-figures"
+          label={t('notifications.showAmounts')}
+          hint={t('notifications.showAmountsHint')}
+          value={chosen.showAmounts}
+          onChange={(on) => onChoose('showAmounts', on)}
+        />
+      </RowsCard>
+    </>
+  )
+}

@@ -1,0 +1,65 @@
+import { clearFxRateOverride } from '@/data/rates/overrides'
+import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
+import { errorName } from '@/platform/errorText'
+import { Button, ListRow } from '@/ui'
+import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
+import { formatFxRateInput } from '@/ui/fields/rateInput'
+import { Box } from '@/ui/layer'
+import type { FxPair } from './fxPairs'
+
+/** A pair with its rate; pressed, it lets the user set one of their own. */
+export function FxPairRow({
+  pair: { key, from, to, rate },
+  open,
+  onToggle,
+}: {
+  pair: FxPair
+  open: boolean
+  onToggle: () => void
+}) {
+  const { t, locale } = useTranslation()
+  const prefs = useDateFormatPrefs()
+
+  function rateText(): string {
+    if (rate.kind === 'missing' || rate.kind === 'identity') return t('fx.settings.autoNone')
+    const values = { from, to, rate: formatFxRateInput(rate.rate, locale) }
+    return rate.kind === 'custom'
+      ? t('fx.settings.custom', values)
+      : t('fx.settings.auto', { ...values, date: formatDate(rate.date, 'date', prefs) })
+  }
+
+  async function forgetOwnRate() {
+    try {
+      await clearFxRateOverride(from, to)
+      onToggle()
+    } catch (error) {
+      console.warn('[fx] свой курс не убран', errorName(error))
+    }
+  }
+
+  return (
+    <Box>
+      <ListRow
+        testID={`fx-pair-${key}`}
+        title={`${from} -> ${to}`}
+        subtitle={rateText()}
+        onPress={onToggle}
+      />
+      {open && (
+        <Box gap="$md" maxW="$formMax" paddingBottom="$md">
+          <CustomRatePanel
+            from={from}
+            to={to}
+            initial={rate.kind === 'custom' ? formatFxRateInput(rate.rate, locale) : ''}
+            onDone={onToggle}
+          />
+          {rate.kind === 'custom' && (
+            <Button testID={`fx-pair-auto-${key}`} variant="tonal" onPress={forgetOwnRate}>
+              {t('fx.settings.useAuto')}
+            </Button>
+          )}
+        </Box>
+      )}
+    </Box>
+  )
+}

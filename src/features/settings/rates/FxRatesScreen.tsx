@@ -1,0 +1,115 @@
+import ExternalLink from 'lucide-react-native/icons/external-link'
+import { useState } from 'react'
+import { accountsQuery } from '@/data/access/accounts'
+import { mainCurrencyQuery } from '@/data/access/settings'
+import { all, mapLoad } from '@/data/live/load'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { mainCurrencyOf } from '@/data/money/mainCurrency'
+import { localDayOf } from '@/data/owner/days'
+import { fxOverridesQuery, overridesOf } from '@/data/rates/overrides'
+import { latestQuotesQuery } from '@/data/rates/quotes'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { useToday, useTranslation } from '@/i18n'
+import { closeFxRates, openRatesAttribution } from '@/shell/navigation/fxRates'
+import { AppText, Button, QueryState } from '@/ui'
+import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
+import { Box } from '@/ui/layer'
+import { LinkRow, RowsCard } from '@/ui/lists/LinkRow'
+import { PushedScreen } from '@/ui/page/PushedScreen'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { FxPairRow } from './FxPairRow'
+import { fxPairs } from './fxPairs'
+
+/** The rates that new transactions take, and the user's own in their place. */
+export function FxRatesScreen() {
+  const { t } = useTranslation()
+  const [added, setAdded] = useState<readonly string[]>([])
+  const [picking, setPicking] = useState(false)
+  const [openPair, setOpenPair] = useState<string | null>(null)
+  const load = useFxPairs(added)
+  const wide = useWideWeb()
+  const addButton = load.status === 'ready' && !picking && (
+    <Button
+      testID="fx-rates-add"
+      variant="tonal"
+      density={wide ? 'dense' : 'regular'}
+      onPress={() => setPicking(true)}
+    >
+      {t('fx.settings.addPair')}
+    </Button>
+  )
+
+  return (
+    <PushedScreen
+      testID="fx-rates"
+      title={t('fx.settings.title')}
+      onBack={closeFxRates}
+      trailing={wide && addButton}
+    >
+      <AppText size="$bodyS" color="$textSecondary">
+        {t('fx.settings.hint')}
+      </AppText>
+      {load.status !== 'ready' ? (
+        <QueryState state={load} />
+      ) : (
+        <>
+          {load.value.length === 0 ? (
+            <AppText testID="fx-rates-empty" color="$textSecondary">
+              {t('fx.settings.empty')}
+            </AppText>
+          ) : (
+            <RowsCard>
+              {load.value.map((pair) => (
+                <FxPairRow
+                  key={pair.key}
+                  pair={pair}
+                  open={pair.key === openPair}
+                  onToggle={() => setOpenPair(pair.key === openPair ? null : pair.key)}
+                />
+              ))}
+            </RowsCard>
+          )}
+          {picking && (
+            <Box gap="$sm">
+              <AppText size="$caption" color="$textSecondary">
+                {t('fx.settings.addPair')}
+              </AppText>
+              <CurrencyPicker
+                onChange={(currency) => {
+                  setAdded([...added, currency])
+                  setPicking(false)
+                }}
+              />
+            </Box>
+          )}
+          {!wide && addButton}
+        </>
+      )}
+      <RowsCard>
+        <LinkRow
+          testID="fx-attribution"
+          title={t('fx.attribution')}
+          glyph={ExternalLink}
+          onPress={openRatesAttribution}
+        />
+      </RowsCard>
+    </PushedScreen>
+  )
+}
+
+/** The pairs of the personal budget, with those of currencies that no account holds yet. */
+function useFxPairs(added: readonly string[]) {
+  const today = localDayOf(useToday())
+  const load = all(
+    useScopedQuery(() => mainCurrencyQuery(PERSONAL_SCOPE)),
+    useScopedQuery(() => accountsQuery.active(PERSONAL_SCOPE)),
+    useScopedQuery(fxOverridesQuery),
+    useScopedQuery(() => latestQuotesQuery(today)),
+  )
+  return mapLoad(load, ([settings, accounts, overrides, quotes]) => {
+    const main = mainCurrencyOf(settings[0]?.mainCurrency)
+    if (!main) return []
+    const currencies = [...accounts.map(({ currency }) => currency), ...added]
+    return fxPairs(main, currencies, { overrides: overridesOf(overrides), quotes, today })
+  })
+}
