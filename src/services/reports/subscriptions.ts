@@ -80,7 +80,7 @@ export const isOnRoute =
 export const turnOn =
   (route: ReportRoute): ReportChange =>
   async (reached) => {
-    await create(reached, { ...route, period: 'month', detailed: false })
+    await create(reached, route, { period: 'month', detailed: false })
     if (route.channel === 'email') return 'done'
     const allowed = await attempt(reached, allowPushReports)
     return allowed === 'done' ? 'done' : 'push_flag_failed'
@@ -106,7 +106,7 @@ export const keepPeriod =
     if (own.length === 0) return 'done'
     if (!own.some((subscription) => subscription.period === period)) {
       const detailed = own.some((subscription) => subscription.detailed)
-      await create(reached, { ...route, period, detailed })
+      await create(reached, route, { period, detailed })
     }
     await remove(
       reached,
@@ -155,8 +155,10 @@ const hasPush = (subscriptions: ReportSettings['subscriptions']) =>
 
 async function create(
   reached: ReportSettings,
-  order: ReportRoute & Pick<ReportSubscription, 'period' | 'detailed'>,
+  { spaceId, channel }: ReportRoute,
+  kind: Pick<ReportSubscription, 'period' | 'detailed'>,
 ): Promise<void> {
+  const order = { spaceId, channel, ...kind }
   const timeZone = deviceReportTimeZone()
   const created = await createReportSubscriptionRequest({ ...order, timeZone }).catch(
     (error: unknown) => {
