@@ -11,11 +11,13 @@ import type { FxPair } from './fxPairs'
 export function FxPairRow({
   pair: { key, from, to, rate },
   open,
-  onToggle,
+  onOpen,
+  onClose,
 }: {
   pair: FxPair
   open: boolean
-  onToggle: () => void
+  onOpen: () => void
+  onClose: () => void
 }) {
   const { t, locale } = useTranslation()
   const prefs = useDateFormatPrefs()
@@ -31,7 +33,7 @@ export function FxPairRow({
   async function forgetOwnRate() {
     try {
       await clearFxRateOverride(from, to)
-      onToggle()
+      onClose()
     } catch (error) {
       console.warn('[fx] свой курс не убран', errorName(error))
     }
@@ -43,7 +45,7 @@ export function FxPairRow({
         testID={`fx-pair-${key}`}
         title={`${from} -> ${to}`}
         subtitle={rateText()}
-        onPress={onToggle}
+        onPress={open ? onClose : onOpen}
       />
       {open && (
         <Box gap="$md" maxW="$formMax" paddingBottom="$md">
@@ -51,7 +53,7 @@ export function FxPairRow({
             from={from}
             to={to}
             initial={rate.kind === 'custom' ? formatFxRateInput(rate.rate, locale) : ''}
-            onDone={onToggle}
+            onDone={onClose}
           />
           {rate.kind === 'custom' && (
             <Button testID={`fx-pair-auto-${key}`} variant="tonal" onPress={forgetOwnRate}>

@@ -64,7 +64,8 @@ export function FxRatesScreen() {
                   key={pair.key}
                   pair={pair}
                   open={pair.key === openPair}
-                  onToggle={() => setOpenPair(pair.key === openPair ? null : pair.key)}
+                  onOpen={() => setOpenPair(pair.key)}
+                  onClose={() => setOpenPair((open) => (open === pair.key ? null : open))}
                 />
               ))}
             </RowsCard>
