@@ -3,7 +3,7 @@ import { NO_PLANNED } from '@/data/budget/localDayMath'
 import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
 import { allocation, march, spend } from '../../../testing/data/marchBudget'
 import { transactionRecord } from '../../../testing/data/records'
-import { brokenSpans, reportOf } from './reportData'
+import { reportOf, soundRecords } from './reportData'
 
 /** What the service may send, whatever the record's type says. */
 const damaged = <Row extends object>(row: Row, damage: Record<string, unknown>): Row =>
@@ -18,7 +18,7 @@ const NOTHING: BudgetRecords = {
 }
 const marchDays = { first: '2026-03-01', last: '2026-03-31' }
 
-test.each<[string, Partial<BudgetRecords>, ReturnType<typeof brokenSpans>]>([
+test.each<[string, Partial<BudgetRecords>, ReturnType<typeof soundRecords>['broken']]>([
   ['an intact period', { periods: [march()] }, []],
   ['a period without a currency', { periods: [damaged(march(), { currency: '' })] }, [marchDays]],
   [
@@ -53,12 +53,12 @@ test.each<[string, Partial<BudgetRecords>, ReturnType<typeof brokenSpans>]>([
     [null, null],
   ],
 ])('the days of %s', (_, rows, spans) => {
-  expect(brokenSpans({ ...NOTHING, ...rows })).toEqual(spans)
+  expect(soundRecords({ ...NOTHING, ...rows }).broken).toEqual(spans)
 })
 
 const report = (records: Partial<BudgetRecords>) =>
   reportOf(
-    { ...NOTHING, ...records },
+    soundRecords({ ...NOTHING, ...records }),
     { kind: 'month', offset: -1, today: new Date(2026, 3, 9), weekStart: 'monday' },
     'personal',
     () => false,

@@ -9,6 +9,7 @@ import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
 import { isIntactAllocation, isIntactPeriod, isIntactTransaction } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import { localDayOf } from '@/data/owner/days'
+import type { TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import type { WeekStart } from '@/i18n'
 
@@ -23,26 +24,55 @@ export type ReportChoice = {
 
 /** The report of a scope; null when nobody can tell in which currency it would be. */
 export function reportOf(
-  records: BudgetRecords,
+  records: SoundRecords,
   choice: ReportChoice,
   scope: Scope['kind'],
   hasCategory: (id: string) => boolean,
 ): ReportModel | null {
   const model = buildReport({
+    ...records,
     ...choice,
     today: localDayOf(choice.today),
     scope,
-    currentMain: records.mainCurrency,
-    periods: records.periods.filter(isIntactPeriod),
-    allocations: records.allocations.filter(isIntactAllocation),
-    transactions: records.transactions.filter(isIntactTransaction),
-    broken: brokenSpans(records),
-    dayOf: ({ date }) => localDayOf(date),
     knownCategory: hasCategory,
     isContribution: ({ contributionId }) => contributionId !== null,
-    reserve: records.plannedIn,
   })
   return model && inKnownCurrencies(model)
+}
+
+/** What all reports of a scope have in common. */
+type SoundRecords = ReturnType<typeof soundRecords>
+
+/**
+ * The records without the damaged ones, of which only the days are left. Reports are leafed through,
+ * and years of records take a while to check, so this is done beforehand.
+ */
+export function soundRecords(records: BudgetRecords) {
+  const periods = divide(records.periods, isIntactPeriod)
+  const allocations = divide(records.allocations, isIntactAllocation)
+  const transactions = divide(records.transactions, isIntactTransaction)
+  const days = new Map(transactions.intact.map((row) => [row, localDayOf(row.date)]))
+  const periodsById = new Map(records.periods.map((period) => [period.id, period]))
+  return {
+    periods: periods.intact,
+    allocations: allocations.intact,
+    transactions: transactions.intact,
+    dayOf: (row: TransactionRecord) => days.get(row) ?? localDayOf(row.date),
+    broken: [
+      ...periods.damaged.map(daysOfPeriod),
+      ...allocations.damaged.map((row) => daysOfPeriod(periodsById.get(row.budgetPeriodId))),
+      ...transactions.damaged.map(dayOfTransaction),
+    ],
+    currentMain: records.mainCurrency,
+    reserve: records.plannedIn,
+  }
+}
+
+function divide<Row>(rows: readonly Row[], isIntact: (row: Row) => boolean) {
+  const intact: Row[] = []
+  const damaged: Row[] = []
+  for (const row of rows) (isIntact(row) ? intact : damaged).push(row)
+  return { intact, damaged }
 }
 
 /** Without figures in a currency that this version can't write. */
@@ -58,22 +88,6 @@ function inKnownCurrencies(model: ReportModel): ReportModel | null {
 }
 
 type Span = ReportInput['broken'][number]
-
-/** The days that each damaged row would have touched; null for one that tells no usable day. */
-export function brokenSpans({
-  periods,
-  allocations,
-  transactions,
-}: Pick<BudgetRecords, 'periods' | 'allocations' | 'transactions'>): Span[] {
-  const periodsById = new Map(periods.map((period) => [period.id, period]))
-  return [
-    ...periods.filter((row) => !isIntactPeriod(row)).map(daysOfPeriod),
-    ...allocations
-      .filter((row) => !isIntactAllocation(row))
-      .map((row) => daysOfPeriod(periodsById.get(row.budgetPeriodId))),
-    ...transactions.filter((row) => !isIntactTransaction(row)).map(dayOfTransaction),
-  ]
-}
 
 // Damaged rows break the types of their records, so nothing here trusts them.
 

@@ -6,7 +6,7 @@ import { useSettled } from '@/data/live/settled'
 import type { CategoryRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
-import { type ReportChoice, reportOf } from './reportData'
+import { type ReportChoice, reportOf, soundRecords } from './reportData'
 
 export type Report = ReportModel & {
   scope: Scope['kind']
@@ -27,13 +27,15 @@ function useChangingReport(
   const load = all(useBudgetRecords(scope), useCategories(scope))
   const [records, categories] = load.status === 'ready' ? load.value : NOTHING_YET
 
+  const sound = useMemo(() => records && soundRecords(records), [records])
+
   const report = useMemo((): Report | null => {
-    if (!records) return null
+    if (!sound) return null
     const byId = new Map(categories.map((category) => [category.id, category]))
     const choice = { kind, offset, today, weekStart }
-    const model = reportOf(records, choice, scope.kind, (id) => byId.has(id))
+    const model = reportOf(sound, choice, scope.kind, (id) => byId.has(id))
     return model && { ...model, scope: scope.kind, categoryOf: (id) => byId.get(id ?? '') }
-  }, [records, categories, kind, offset, today, weekStart, scope.kind])
+  }, [sound, categories, kind, offset, today, weekStart, scope.kind])
 
   if (load.status !== 'ready') return load
   return report ? { ...load, value: report } : { status: 'no-currency' }
