@@ -39,13 +39,15 @@ export function PeriodPicker<Kind extends string>({
   const Container = inline ? Row : Box
   return (
     <Container gap={inline ? '$lg' : '$sm'} alignItems={inline ? 'center' : 'stretch'}>
-      <SegmentedControl
-        items={kinds.map((item) => ({ ...item, testID: `${id}-kind-${item.value}` }))}
-        value={kind}
-        onChange={onKind}
-        compact={inline}
-        dense={inline}
-      />
+      <Box>
+        <SegmentedControl
+          items={kinds.map((item) => ({ ...item, testID: `${id}-kind-${item.value}` }))}
+          value={kind}
+          onChange={onKind}
+          compact={inline}
+          dense={inline}
+        />
+      </Box>
       <Row testID={`${id}-nav`} alignItems="center" gap="$xs">
         <Arrow
           testID={`${id}-prev`}

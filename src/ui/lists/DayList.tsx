@@ -1,4 +1,4 @@
-import { Children, Fragment, isValidElement, type ReactNode } from 'react'
+import { Children, isValidElement, type ReactNode } from 'react'
 import { Box, type BoxProps, Row } from '../layer'
 import { AppText } from '../text/AppText'
 
@@ -10,6 +10,38 @@ export function DayList(props: BoxProps) {
 /** The hairline between two rows. */
 export function RowDivider() {
   return <Box height={1} bg="$hairline" />
+}
+
+/** The heading of a day, with what it brought or cost. */
+export function DayHeading({ date, total }: { date: string; total?: ReactNode }) {
+  return (
+    <Row
+      testID="day-header"
+      accessible
+      role="heading"
+      aria-level={3}
+      px="$lg"
+      paddingTop="$md"
+      paddingBottom="$xs"
+      alignItems="center"
+      justifyContent="space-between"
+    >
+      <AppText size="$label" color="$textSecondary">
+        {date}
+      </AppText>
+      {total}
+    </Row>
+  )
+}
+
+/** The place of one row; a line parts it from the one above. */
+export function DayRow({ first, children }: { first: boolean; children: ReactNode }) {
+  return (
+    <>
+      {!first && <RowDivider />}
+      <Box px="$lg">{children}</Box>
+    </>
+  )
 }
 
 /** The rows of one day under its date. */
@@ -24,27 +56,11 @@ export function DayGroup({
 }) {
   return (
     <Box>
-      <Row
-        testID="day-header"
-        accessible
-        role="heading"
-        aria-level={3}
-        px="$lg"
-        paddingTop="$md"
-        paddingBottom="$xs"
-        alignItems="center"
-        justifyContent="space-between"
-      >
-        <AppText size="$label" color="$textSecondary">
-          {date}
-        </AppText>
-        {total}
-      </Row>
+      <DayHeading date={date} total={total} />
       {Children.toArray(children).map((row, index) => (
-        <Fragment key={isValidElement(row) ? row.key : index}>
-          {index > 0 && <RowDivider />}
-          <Box px="$lg">{row}</Box>
-        </Fragment>
+        <DayRow key={isValidElement(row) ? row.key : index} first={index === 0}>
+          {row}
+        </DayRow>
       ))}
     </Box>
   )

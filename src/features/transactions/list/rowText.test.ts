@@ -11,8 +11,8 @@ const sources: RowSources = {
     ['savings', 'Savings'],
   ]),
   categories: new Map([
-    ['food', 'Food'],
-    ['given', 'Given'],
+    ['food', { name: 'Food', icon: 'coffee', type: 'expense' }],
+    ['given', { name: 'Given', icon: 'gift', type: 'expense' }],
   ]),
   ownerId: 'ann',
   space: { id: 'home', name: 'Home' },

@@ -1,6 +1,6 @@
 import { contributionOf } from '@/core'
 import { isDeletedSpaceContribution } from '@/data/contributions/pairs'
-import type { SpaceRecord, TransactionRecord } from '@/data/schema/records'
+import type { CategoryRecord, SpaceRecord, TransactionRecord } from '@/data/schema/records'
 import { type DatePrefs, formatDate, type Translate } from '@/i18n'
 
 type Names = ReadonlyMap<string, string>
@@ -10,7 +10,7 @@ export type RowSources = {
   t: Translate
   prefs: DatePrefs
   accounts: Names
-  categories: Names
+  categories: ReadonlyMap<string, Pick<CategoryRecord, 'name' | 'icon' | 'type'>>
   ownerId: string | null
   /** The user's shared budget. */
   space: Pick<SpaceRecord, 'id' | 'name'> | null
@@ -46,13 +46,13 @@ export function rowTitle(tx: TransactionRecord, sources: RowSources): string {
 }
 
 const plainTitle = (tx: TransactionRecord, sources: RowSources): string =>
-  nameIn(sources.accounts, tx.transferAccountId) ?? rowCategory(tx, sources)
+  sources.accounts.get(tx.transferAccountId ?? '') ?? rowCategory(tx, sources)
 
 /** The category as a table names it: there, a transfer's accounts stand in a column of their own. */
 export const rowCategory = (tx: TransactionRecord, { t, categories }: RowSources): string =>
   tx.type === 'transfer'
     ? t('tx.transfer')
-    : (nameIn(categories, tx.categoryId) ?? t('tx.uncategorized'))
+    : (categories.get(tx.categoryId ?? '')?.name ?? t('tx.uncategorized'))
 
 /** Who wrote a shared entry; null for a personal one, and while the members aren't known. */
 export function rowAuthor(
@@ -90,14 +90,12 @@ export const searchFields = (tx: TransactionRecord, sources: RowSources) => [
   rowTitle(tx, sources),
   tx.note,
   sources.accounts.get(tx.accountId),
-  nameIn(sources.accounts, tx.transferAccountId),
+  sources.accounts.get(tx.transferAccountId ?? ''),
   rowAuthor(tx, sources),
 ]
 
 const contributionMark = (tx: TransactionRecord, { t }: RowSources): string | null =>
   contributionOf(tx) === null ? null : t('space.contribution.pairMark')
-
-const nameIn = (names: Names, id: string | null) => (id === null ? undefined : names.get(id))
 
 const filled = (text: string | null | undefined): string => (text?.trim() ? text : '')
 

@@ -1,0 +1,72 @@
+import { type PeriodSummary, SUMMARY_PERIOD_KINDS, type SummaryRange } from '@/core'
+import { summaryRangeLabel, useDateFormatPrefs, useTranslation } from '@/i18n'
+import { ReportEntry } from '@/shell/navigation/ReportEntry'
+import { Card } from '@/ui'
+import { PeriodPicker } from '@/ui/choices/PeriodPicker'
+import { Box, Row } from '@/ui/layer'
+import { ScopeSwitcher } from '@/ui/scope/ScopeSwitcher'
+import type { SpaceView } from '@/ui/scope/useSpaceView'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { SummaryFigures } from './SummaryFigures'
+import type { SummaryPeriodState } from './useSummaryPeriod'
+
+/** The choice of the budget and the period, with the period's figures. */
+export function ActivityHeader({
+  view,
+  range,
+  period,
+  summary,
+  currency,
+}: {
+  view: SpaceView
+  /** The period on the screen, which follows the chosen one once that is read. */
+  range: SummaryRange
+  period: SummaryPeriodState
+  summary: PeriodSummary | null
+  currency: string | null
+}) {
+  const { t } = useTranslation()
+  const prefs = useDateFormatPrefs()
+  const wide = useWideWeb()
+  const picker = (
+    <PeriodPicker
+      id="tx-summary"
+      kinds={SUMMARY_PERIOD_KINDS.map((value) => ({ value, label: t(`tx.summary.${value}`) }))}
+      kind={range.kind}
+      label={summaryRangeLabel(range, prefs, t)}
+      onKind={period.setKind}
+      onPrev={period.prev}
+      onNext={period.next}
+      inline={wide}
+    />
+  )
+  const figures = summary && currency && (
+    <SummaryFigures summary={summary} currency={currency} scope={view.scope} />
+  )
+  if (wide) {
+    return (
+      <Box testID="tx-period-part">
+        <Box testID="tx-summary" gap="$lg">
+          <Row testID="tx-summary-toolbar" flexWrap="wrap" alignItems="center" gap="$lg">
+            <ScopeSwitcher view={view} />
+            {picker}
+            <Box marginLeft="auto">
+              <ReportEntry variant="link" />
+            </Box>
+          </Row>
+          {figures}
+        </Box>
+      </Box>
+    )
+  }
+  return (
+    <>
+      <ScopeSwitcher view={view} />
+      <Card testID="tx-summary" gap="$sm">
+        {picker}
+        {figures}
+      </Card>
+      <ReportEntry />
+    </>
+  )
+}

@@ -1,0 +1,59 @@
+import { summaryRange } from '@/core'
+import { dayKeyOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
+import { AppText, Card, SkeletonBlock, SkeletonControl } from '@/ui'
+import { Box } from '@/ui/layer'
+import { ScopeScreen } from '@/ui/scope/ScopeScreen'
+import { useSpaceView } from '@/ui/scope/useSpaceView'
+import { ListCardSkeleton } from '../../budget/skeletons'
+import { ActivityList } from './ActivityList'
+import { useActivity } from './useActivity'
+import { useSummaryPeriod } from './useSummaryPeriod'
+import { useTxFilter } from './useTxFilter'
+
+/** The activity tab: what the active scope spent and received in a period, day by day. */
+export function TransactionsScreen() {
+  const { t } = useTranslation()
+  const view = useSpaceView()
+  const filter = useTxFilter(view.scope)
+  const period = useSummaryPeriod()
+  const { weekStart } = useDateFormatPrefs()
+  const range = summaryRange(period.kind, dayKeyOf(useToday()), period.offset, weekStart)
+  const { load, whole } = useActivity(view.scope, range)
+  const unused = load.status === 'ready' && load.value.unused
+  return (
+    <ScopeScreen
+      name="tx"
+      view={view}
+      load={load}
+      skeleton={<ActivitySkeleton />}
+      ownScroll={!unused}
+    >
+      {(activity) =>
+        unused ? (
+          <Box alignItems="center" py="$xxxxl">
+            <AppText color="$textSecondary">{t('dashboard.noTransactions')}</AppText>
+          </Box>
+        ) : (
+          <ActivityList
+            view={view}
+            activity={activity}
+            whole={whole}
+            period={period}
+            filter={filter}
+          />
+        )
+      }
+    </ScopeScreen>
+  )
+}
+
+function ActivitySkeleton() {
+  return (
+    <SkeletonBlock testID="tx-skeleton">
+      <Card>
+        <SkeletonControl height="$touch" width="100%" />
+      </Card>
+      <ListCardSkeleton rows={6} />
+    </SkeletonBlock>
+  )
+}
