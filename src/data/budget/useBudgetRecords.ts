@@ -1,13 +1,12 @@
-import { useEffect, useMemo } from 'react'
+import { useMemo } from 'react'
 import { allocationsQuery, budgetPeriodsQuery, reserveLiveSetsQuery } from '@/data/access/budget'
 import { recurringQuery } from '@/data/access/recurring'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { spaceAccountsQuery } from '@/data/access/spaces'
 import { transactionsQuery } from '@/data/access/transactions'
-import { personalContributionCategoryId } from '@/data/contributions/pairs'
+import { useContributionCategoryId } from '@/data/contributions/useContributionCategoryId'
 import { all, type Load, mapLoad } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { localOwner } from '@/data/owner/owner'
 import { useCurrentRates } from '@/data/rates/useCurrentRates'
 import type {
   BudgetAllocationRecord,
@@ -16,7 +15,6 @@ import type {
 } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { useToday } from '@/i18n'
-import { createStore, useStore } from '@/platform/store'
 import { budgetPlanned, splitReserveLiveSets } from './budget'
 import type { PlannedObligations } from './localDayMath'
 
@@ -84,20 +82,3 @@ export function useBudgetRecords(scope: Scope): Load<BudgetRecords> {
 }
 
 const NOTHING_YET = [[], [], [], [], [], [], [], () => null] as const
-
-/** The ids found so far, by owner. They never change. */
-const contributionCategoryIds = createStore<ReadonlyMap<string, string>>(new Map())
-
-/** The category that the owner's contributions to spaces are booked under; null until it is known. */
-function useContributionCategoryId(): string | null {
-  const owner = useStore(localOwner)
-  const ids = useStore(contributionCategoryIds)
-  useEffect(() => {
-    if (owner === null || contributionCategoryIds.get().has(owner)) return
-    personalContributionCategoryId(owner).then(
-      (id) => contributionCategoryIds.set(new Map(contributionCategoryIds.get()).set(owner, id)),
-      () => {}, // Contributions are then planned without a category.
-    )
-  }, [owner])
-  return owner === null ? null : (ids.get(owner) ?? null)
-}

@@ -3,10 +3,10 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from '@/i18n'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, Press, Row, useTheme } from '../layer'
+import { useTypedKeys } from '../page/typedKeys'
 import { AppText } from '../text/AppText'
 import { iconSize } from '../theme/tokens'
-import { applyNumpadEntry, type NumpadKey } from './numpadKeys'
-import { useNumpadKeyboard } from './useNumpadKeyboard'
+import { applyNumpadEntry, type NumpadKey, numpadKeyOf } from './numpadKeys'
 
 const ROWS: readonly (readonly NumpadKey[])[] = [
   ['1', '2', '3'],
@@ -43,7 +43,11 @@ export function Numpad({
     entry.current = applyNumpadEntry(entry.current, key, { separator, maxFraction })
     onChange(entry.current.value)
   }
-  useNumpadKeyboard(press)
+  useTypedKeys((typed) => {
+    const key = numpadKeyOf(typed)
+    if (key !== null) press(key)
+    return key !== null
+  })
 
   const face: Partial<Record<NumpadKey, ReactNode>> = {
     sep: separator,

@@ -1,8 +1,8 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
 
-/** Where keys belong to whoever has the focus: text fields, and dialogs over the screen. */
-const KEEPS_KEYS = 'input, textarea, select, [contenteditable], [aria-modal="true"] *'
+/** Where keys mean something else: in text fields, and in a dialog that lies over the screen. */
+const OTHER_USES = 'input, textarea, select, [contenteditable], [aria-modal="true"]'
 
 export function useTypedKeys(onKey: (key: string) => boolean): void {
   const inFront = useIsFocused()
@@ -12,7 +12,7 @@ export function useTypedKeys(onKey: (key: string) => boolean): void {
     const listen = (event: KeyboardEvent) => {
       const { key, target, ctrlKey, altKey, metaKey } = event
       if (ctrlKey || altKey || metaKey) return
-      if (target instanceof Element && target.matches(KEEPS_KEYS)) return
+      if (target instanceof Element && target.closest(OTHER_USES)) return
       if (take(key)) event.preventDefault()
     }
     document.addEventListener('keydown', listen)

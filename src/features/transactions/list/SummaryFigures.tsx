@@ -19,7 +19,7 @@ export function SummaryFigures({
 }) {
   const { t } = useTranslation()
   const wide = useWideWeb()
-  const { expense, income, contributions, net, foreignEpoch } = summary
+  const { expense, income, contributions, net, otherMain } = summary
   const figures = [
     { id: 'expense', label: t('tx.summary.expense'), amount: expense },
     { id: 'income', label: t('tx.summary.income'), amount: income },
@@ -36,7 +36,7 @@ export function SummaryFigures({
     <Figure key={figure.id} {...figure} currency={currency} net={figure.id === 'net'} />
   ))
   return (
-    <Box gap="$sm">
+    <Box gap={wide ? '$sm' : '$xs'}>
       {wide ? (
         <Row testID="tx-summary-tiles" gap="$lg">
           {shown}
@@ -44,9 +44,9 @@ export function SummaryFigures({
       ) : (
         shown
       )}
-      {foreignEpoch > 0 && (
+      {otherMain > 0 && (
         <AppText testID="tx-summary-epoch" size="$bodyS" color="$textSecondary">
-          {t('dashboard.totalExcludesEpoch', { count: foreignEpoch })}
+          {t('dashboard.totalExcludesEpoch', { count: otherMain })}
         </AppText>
       )}
     </Box>

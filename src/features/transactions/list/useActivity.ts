@@ -1,6 +1,6 @@
 import type { SummaryRange } from '@/core'
 import { accountsQuery } from '@/data/access/accounts'
-import { epochQuery } from '@/data/access/settings'
+import { mainCurrencyQuery } from '@/data/access/settings'
 import { transactionsQuery } from '@/data/access/transactions'
 import { all, type Load, mapLoad } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
@@ -39,17 +39,17 @@ export function useActivity(
     period,
     useScopedQuery(() => accountsQuery.active(scope)),
     useCategories(scope),
-    useScopedQuery(() => epochQuery(scope)),
+    useScopedQuery(() => mainCurrencyQuery(scope)),
     unused,
   )
   return {
     load: useSettled(
-      mapLoad(load, ([transactions, accounts, categories, [epoch], unused]) => ({
+      mapLoad(load, ([transactions, accounts, categories, [settings], unused]) => ({
         range,
         transactions,
         accounts,
         categories,
-        currency: mainCurrencyOf(epoch?.mainCurrency),
+        currency: mainCurrencyOf(settings?.mainCurrency),
         unused,
       })),
       scope.kind === 'space' ? scope.spaceId : '',

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { NO_SPACE, spaceMembersQuery } from '@/data/access/spaces'
-import { useContributionCategoryId } from '@/data/budget/useBudget'
 import { contributionSpacesQuery } from '@/data/contributions/pairs'
+import { useContributionCategoryId } from '@/data/contributions/useContributionCategoryId'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { localOwner } from '@/data/owner/owner'
 import type { AccountRecord, CategoryRecord, SpaceRecord } from '@/data/schema/records'

@@ -1,0 +1,21 @@
+import { useEffect } from 'react'
+import { createStore, useStore } from '@/platform/store'
+import { localOwner } from '../owner/owner'
+import { personalContributionCategoryId } from './pairs'
+
+/** The ids found so far, by owner. They never change. */
+const contributionCategoryIds = createStore<ReadonlyMap<string, string>>(new Map())
+
+/** The category that the owner's contributions to spaces are booked under; null until it is known. */
+export function useContributionCategoryId(): string | null {
+  const owner = useStore(localOwner)
+  const ids = useStore(contributionCategoryIds)
+  useEffect(() => {
+    if (owner === null || contributionCategoryIds.get().has(owner)) return
+    personalContributionCategoryId(owner).then(
+      (id) => contributionCategoryIds.set(new Map(contributionCategoryIds.get()).set(owner, id)),
+      () => {}, // Contributions then go without it.
+    )
+  }, [owner])
+  return owner === null ? null : (ids.get(owner) ?? null)
+}
