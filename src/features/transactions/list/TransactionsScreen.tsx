@@ -1,10 +1,10 @@
 import { summaryRange } from '@/core'
 import { dayKeyOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
-import { AppText, Card, SkeletonBlock, SkeletonControl } from '@/ui'
+import { AppText } from '@/ui'
 import { Box } from '@/ui/layer'
+import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import { useSpaceView } from '@/ui/scope/useSpaceView'
-import { ListCardSkeleton } from '../../budget/skeletons'
 import { ActivityList } from './ActivityList'
 import { useActivity } from './useActivity'
 import { useSummaryPeriod } from './useSummaryPeriod'
@@ -25,7 +25,7 @@ export function TransactionsScreen() {
       name="tx"
       view={view}
       load={load}
-      skeleton={<ActivitySkeleton />}
+      skeleton={<ListCardSkeleton rows={8} />}
       ownScroll={!unused}
     >
       {(activity) =>
@@ -44,16 +44,5 @@ export function TransactionsScreen() {
         )
       }
     </ScopeScreen>
-  )
-}
-
-function ActivitySkeleton() {
-  return (
-    <SkeletonBlock testID="tx-skeleton">
-      <Card>
-        <SkeletonControl height="$touch" width="100%" />
-      </Card>
-      <ListCardSkeleton rows={6} />
-    </SkeletonBlock>
   )
 }
