@@ -17,7 +17,7 @@ import {
   myAgreementTemplate,
 } from './agreementTemplates'
 import { myAgreementTerms, rememberAnswer } from './agreementTerms'
-import { confirmRecurringContribution, contributionHalves, deleteContribution } from './pairs'
+import { confirmRecurringContribution, contributionQuery, deleteContribution } from './pairs'
 
 let data: TestData
 let spaceId: string
@@ -145,7 +145,7 @@ describe("a month's agreed contribution", () => {
     await agree()
     expect(await post()).toEqual({ ok: true, posted: true, advanced: true })
     const { link, ...ids } = await agreementOccurrenceIds(data.ownerId, spaceId, '2026-03-01')
-    const halves = await contributionHalves(link)
+    const halves = await contributionQuery(link).execute()
     expect(halves).toEqual(
       expect.arrayContaining([
         expect.objectContaining({
@@ -216,7 +216,7 @@ describe("a month's agreed contribution", () => {
     await expect(confirm(new Date(2026, 3, 1))).rejects.toThrow('stays in its period')
     expect(await confirm(TODAY)).toEqual({ posted: true })
     const { link } = await agreementOccurrenceIds(data.ownerId, spaceId, '2026-03-01')
-    expect(await contributionHalves(link)).toMatchObject([{ note: null }, { note: null }])
+    expect(await contributionQuery(link).execute()).toMatchObject([{ note: null }, { note: null }])
   })
 })
 

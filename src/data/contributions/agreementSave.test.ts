@@ -16,7 +16,7 @@ import {
 } from './agreementPrompt'
 import { type AgreementAnswer, saveContributionAgreement } from './agreementSave'
 import { agreementTemplateId, myAgreementTemplate } from './agreementTemplates'
-import { contributionHalves } from './pairs'
+import { contributionQuery } from './pairs'
 
 let data: TestData
 let spaceId: string
@@ -67,7 +67,7 @@ const withAccounts = () => ({ fromAccountId: mine.id, targetAccountId: ours.id }
 
 const thisMonth = async () => {
   const { link } = await agreementOccurrenceIds(data.ownerId, spaceId, '2026-03-17')
-  return contributionHalves(link)
+  return contributionQuery(link).execute()
 }
 
 describe('a new agreement', () => {

@@ -8,7 +8,7 @@ import type { AccountRecord, RecurringTransactionRecord } from '../schema/record
 import {
   type ContributionInput,
   confirmRecurringContribution,
-  contributionHalves,
+  contributionQuery,
   contributionSpacesQuery,
   createContribution,
   deleteContribution,
@@ -57,7 +57,7 @@ describe('a contribution', () => {
     const id = await create()
     const categoryId = await personalContributionCategoryId(data.ownerId)
     const common = { contributionId: id, userId: data.ownerId, note: 'rent', recurringId: null }
-    const halves = await contributionHalves(id)
+    const halves = await contributionQuery(id).execute()
     expect(halves).toHaveLength(2)
     expect(halves).toEqual(
       expect.arrayContaining([
@@ -110,9 +110,9 @@ describe('a contribution', () => {
   it('changes its note and ends on both sides', async () => {
     const id = await create()
     await setContributionNote(id, null)
-    expect(await contributionHalves(id)).toMatchObject([{ note: null }, { note: null }])
+    expect(await contributionQuery(id).execute()).toMatchObject([{ note: null }, { note: null }])
     await deleteContribution(id)
-    expect(await contributionHalves(id)).toEqual([])
+    expect(await contributionQuery(id).execute()).toEqual([])
     expect(await count()).toBe(2)
   })
 
@@ -130,7 +130,7 @@ describe('a contribution', () => {
     const nothing = { ...amounts, shared: { amount: 0, fxRate: '1' } }
     await expect(setContributionAmount(id, nothing)).rejects.toThrow('must be positive')
     await setContributionAmount(id, amounts)
-    const halves = await contributionHalves(id)
+    const halves = await contributionQuery(id).execute()
     expect(halves.find((half) => half.spaceId === null)).toMatchObject({
       amount: 2_000,
       amountMain: 160_000,
@@ -143,7 +143,7 @@ describe('a contribution', () => {
     const id = await create()
     await data.add('spaceMembers', { spaceId, userId: 'partner' })
     localOwner.set('partner')
-    expect(await contributionHalves(id, data.ownerId)).toMatchObject([{ spaceId }])
+    expect(await contributionQuery(id, data.ownerId).execute()).toMatchObject([{ spaceId }])
     const missing = { name: 'NotFoundError', id }
     await expect(deleteContribution(id)).rejects.toMatchObject(missing)
     await expect(setContributionNote(id, 'mine')).rejects.toMatchObject(missing)

@@ -145,7 +145,7 @@ export const deleteContribution = (contributionId: string): Promise<void> =>
 
 /** Both halves of the owner's contribution: neither may change without the other. */
 async function requireHalves(tx: DataHandle, contributionId: string) {
-  const halves = await halvesOf(tx, contributionId, currentUserId())
+  const halves = await contributionQuery(contributionId, currentUserId(), tx).execute()
   const personal = halves.find(({ spaceId }) => spaceId === null)
   const shared = halves.find(({ spaceId }) => spaceId !== null)
   if (!personal || !shared || halves.length > 2) {
@@ -185,12 +185,11 @@ async function isQueued(tx: DataHandle, transactionIds: string[]): Promise<boole
 // ---- Reading ---------------------------------------------------------------------------------
 
 /** What the owner sees of a member's contribution: of a partner's, only the space's half. */
-export const contributionHalves = (
+export const contributionQuery = (
   contributionId: string,
   userId = currentUserId(),
-): Promise<TransactionRecord[]> => halvesOf(db, contributionId, userId)
-
-const halvesOf = (handle: DataHandle, contributionId: string, userId: string) =>
+  handle: DataHandle = db,
+) =>
   handle
     .selectFrom('transactions')
     .selectAll()
@@ -198,7 +197,6 @@ const halvesOf = (handle: DataHandle, contributionId: string, userId: string) =>
     .where('userId', '=', userId)
     .where('deletedAt', 'is', null)
     .where(visiblePredicate('transactions'))
-    .execute()
 
 const LAST_AMOUNTS_LOOK_BACK = 20
 

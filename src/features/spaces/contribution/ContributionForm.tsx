@@ -1,0 +1,273 @@
+import { usePathname } from 'expo-router'
+import { useRef, useState } from 'react'
+import type { ScrollView } from 'react-native'
+import type { CivilDay } from '@/core'
+import { accountsQuery } from '@/data/access/accounts'
+import { AlreadyRecordedError, saveErrorKey } from '@/data/access/errors'
+import {
+  type ContributionInput,
+  confirmRecurringContribution,
+  createContribution,
+} from '@/data/contributions/pairs'
+import { all, type Load } from '@/data/live/load'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { pickableAccounts } from '@/data/money/balances'
+import { sameCurrency } from '@/data/money/mainCurrency'
+import { useMainCurrency } from '@/data/rates/useMainCurrency'
+import type { AccountRecord, RecurringTransactionRecord, SpaceRecord } from '@/data/schema/records'
+import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
+import { appNow, type DateLocale, useTranslation, withDatePart } from '@/i18n'
+import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
+import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
+import { closeScreen } from '@/shell/navigation/closeScreen'
+import { AppText, Button, Field, MoneyField, QueryState } from '@/ui'
+import { DateRow } from '@/ui/fields/DateRow'
+import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { useSaving } from '@/ui/fields/useSaving'
+import { Box } from '@/ui/layer'
+import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { ErrorText } from '@/ui/states/ErrorText'
+import { AccountChoice } from '../AccountChoice'
+import { type ContributionPlace, checkContribution } from './contributionEntry'
+import { useRateText } from './useRateText'
+
+/** A due contribution that the user confirms. */
+export type ContributionOccurrence = { template: RecurringTransactionRecord; day: CivilDay }
+
+/** Moves money from an account of the user's own to one of the shared budget. */
+export function ContributionForm({
+  space,
+  occurrence,
+}: {
+  space: SpaceRecord
+  occurrence?: ContributionOccurrence
+}) {
+  const scope: Scope = { kind: 'space', spaceId: space.id }
+  const main = useMainCurrency(PERSONAL_SCOPE)
+  // Without one the form still shows; saving tells.
+  const personalMain: Load<string | null> =
+    main.status === 'no-currency' ? { status: 'ready', value: null } : main
+  const load = all(
+    useScopedQuery(() => accountsQuery.active(PERSONAL_SCOPE)),
+    useScopedQuery(() => accountsQuery.active(scope)),
+    personalMain,
+  )
+  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+  const [mine, ours, personal] = load.value
+  return (
+    <ReadyForm
+      occurrence={occurrence}
+      scope={scope}
+      mine={mine}
+      ours={ours}
+      main={{ personal, space: space.currency }}
+    />
+  )
+}
+
+type Values = {
+  fromId: string | null
+  toId: string | null
+  amount: string
+  date: Date
+  note: string
+}
+
+function valuesAtOpen(
+  occurrence: ContributionOccurrence | undefined,
+  mine: readonly AccountRecord[],
+  locale: DateLocale,
+): Values {
+  const now = appNow()
+  if (!occurrence) return { fromId: null, toId: null, amount: '', date: now, note: '' }
+  const { accountId, targetAccountId, amount, currency, note } = occurrence.template
+  const from = mine.find(({ id }) => id === accountId)
+  return {
+    fromId: accountId,
+    toId: targetAccountId,
+    // The account may have another currency by now, in which the amount would mean another sum.
+    amount:
+      from && sameCurrency(from.currency, currency)
+        ? formatMinorForInput(amount, currency, locale)
+        : '',
+    date: withDatePart(now, occurrence.day) ?? now,
+    note: note ?? '',
+  }
+}
+
+async function saveContribution(
+  input: ContributionInput,
+  occurrence?: ContributionOccurrence,
+): Promise<void> {
+  if (!occurrence) {
+    await createContribution(input)
+    return
+  }
+  const { template, day } = occurrence
+  const { posted } = await confirmRecurringContribution(template.id, day, input)
+  if (!posted) throw new AlreadyRecordedError()
+}
+
+function ReadyForm({
+  occurrence,
+  scope,
+  mine,
+  ours,
+  main,
+}: {
+  occurrence: ContributionOccurrence | undefined
+  scope: Scope
+  mine: readonly AccountRecord[]
+  ours: readonly AccountRecord[]
+  main: { personal: string | null; space: string }
+}) {
+  const { t, locale } = useTranslation()
+  const path = usePathname()
+  const page = useRef<ScrollView>(null)
+  const [opened] = useState(() => valuesAtOpen(occurrence, mine, locale))
+  const [values, setValues] = useState(opened)
+  const change = (patch: Partial<Values>) => setValues((current) => ({ ...current, ...patch }))
+  const { fromId, toId, amount, date, note } = values
+
+  const from = mine.find(({ id }) => id === fromId)
+  const to = ours.find(({ id }) => id === toId)
+  const transferRate = useRateText(from?.currency, to?.currency, date)
+  const fromRate = useRateText(from?.currency, main.personal, date)
+  const toRate = useRateText(to?.currency, main.space, date)
+
+  const leave = useDiscardGuard(changedFrom(opened, values, { amount: amountKey }))
+  const saving = useSaving<ContributionPlace>(
+    () => {
+      leave()
+      closeScreen(path)
+    },
+    (failure) => t(saveErrorKey(failure)),
+  )
+  const save = () => {
+    const rates = {
+      transferRate: transferRate.text,
+      fromRate: fromRate.text,
+      toRate: toRate.text,
+    }
+    const checked = checkContribution({ from, to, amount, date, note, ...rates }, main, t)
+    if (!checked.ok) {
+      // The fields may stand far above the button, where all else is said.
+      if (checked.place !== 'form') page.current?.scrollTo({ y: 0 })
+      return saving.refuse(checked.text, checked.place)
+    }
+    return saving.save(() => saveContribution(checked.input, occurrence))
+  }
+
+  const failure = saving.errorAt()
+  const isRecorded = failure === t('recurring.alreadyRecorded')
+  return (
+    <ScreenScroll bg="$background" ref={page}>
+      <Box p="$lg" gap="$lg">
+        <AppText
+          testID={occurrence && 'contribution-occurrence-label'}
+          size="$titleL"
+          family="$heading"
+          role="heading"
+          aria-level={1}
+        >
+          {occurrence
+            ? t('recurring.confirmTitle', { type: t('recurring.typeContribution') })
+            : t('space.contribution.title')}
+        </AppText>
+        <AccountChoice
+          testID="contribution-from"
+          label={t('space.contribution.from')}
+          scope={PERSONAL_SCOPE}
+          accounts={pickableAccounts(mine, opened.fromId ? [opened.fromId] : [])}
+          value={fromId}
+          onChange={(id) => change({ fromId: id })}
+          error={saving.errorAt('from')}
+        />
+        <AccountChoice
+          testID="contribution-to"
+          label={t('space.contribution.to')}
+          scope={scope}
+          accounts={pickableAccounts(ours, opened.toId ? [opened.toId] : [])}
+          value={toId}
+          onChange={(id) => change({ toId: id })}
+          error={saving.errorAt('to')}
+        />
+        <MoneyField
+          testID="contribution-amount"
+          label={[t('space.contribution.fromAmount'), from?.currency].filter(Boolean).join(', ')}
+          currency={from?.currency}
+          value={amount}
+          onChangeValue={(typed) => change({ amount: typed })}
+          onSubmitEditing={save}
+          error={saving.errorAt('amount')}
+        />
+        <RateField
+          testID="contribution-transfer-rate"
+          label="form.transferRate"
+          rate={transferRate}
+          error={saving.errorAt('transferRate')}
+        />
+        <RateField
+          testID="contribution-from-fx"
+          label="form.fxRate"
+          rate={fromRate}
+          error={saving.errorAt('fromRate')}
+        />
+        <RateField
+          testID="contribution-to-fx"
+          label="form.fxRate"
+          rate={toRate}
+          error={saving.errorAt('toRate')}
+        />
+        <DateRow
+          value={date}
+          onChange={(picked) => change({ date: picked })}
+          locale={locale}
+          withTime
+        />
+        <Field
+          testID="contribution-note"
+          label={t('space.contribution.note')}
+          value={note}
+          onChangeText={(typed) => change({ note: typed })}
+          onSubmitEditing={save}
+        />
+        <ErrorText
+          testID={isRecorded ? 'contribution-already' : 'contribution-failed'}
+          text={failure}
+        />
+        <Button testID="contribution-submit" busy={saving.busy} onPress={save}>
+          {t('space.contribution.submit')}
+        </Button>
+      </Box>
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
+
+/** Shows only between different currencies. */
+function RateField({
+  testID,
+  label,
+  rate: { pair, text, change },
+  error,
+}: {
+  testID: string
+  label: 'form.transferRate' | 'form.fxRate'
+  rate: ReturnType<typeof useRateText>
+  error: string | undefined
+}) {
+  const { t } = useTranslation()
+  if (!pair) return null
+  return (
+    <Field
+      testID={testID}
+      label={t(label, pair)}
+      keyboardType="decimal-pad"
+      inputMode="decimal"
+      value={text}
+      onChangeText={change}
+      error={error}
+    />
+  )
+}

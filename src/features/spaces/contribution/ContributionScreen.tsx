@@ -1,0 +1,112 @@
+import { useLocalSearchParams, usePathname } from 'expo-router'
+import { useState } from 'react'
+import {
+  contributionQuery,
+  deleteContribution,
+  setContributionNote,
+} from '@/data/contributions/pairs'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import type { TransactionRecord } from '@/data/schema/records'
+import { useTranslation } from '@/i18n'
+import { closeScreen } from '@/shell/navigation/closeScreen'
+import { AppText, Button, Card, Field, Money, NotFoundState, QueryState } from '@/ui'
+import { useSaving } from '@/ui/fields/useSaving'
+import { Box } from '@/ui/layer'
+import { showAlert } from '@/ui/layers/alert'
+import { AmountRow } from '@/ui/lists/AmountRow'
+import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { ErrorText } from '@/ui/states/ErrorText'
+
+/** One contribution, with as many of its two halves as the user may see. */
+export function ContributionScreen() {
+  const { id, author } = useLocalSearchParams<{ id: string; author?: string }>()
+  const load = useScopedQuery(() => contributionQuery(id, author))
+  // Deleted here, it is gone before the screen has closed.
+  const [opened, setOpened] = useState<readonly TransactionRecord[] | null>(null)
+  if (load.status === 'ready' && load.value.length > 0 && !opened) setOpened(load.value)
+  if (opened) return <ContributionCard contributionId={id} halves={opened} />
+  return load.status === 'ready' ? <NotFoundState /> : <QueryState state={load} />
+}
+
+function ContributionCard({
+  contributionId,
+  halves,
+}: {
+  contributionId: string
+  halves: readonly TransactionRecord[]
+}) {
+  const { t } = useTranslation()
+  return (
+    <ScreenScroll bg="$background">
+      <Box testID="contribution-card" p="$lg" gap="$lg">
+        <AppText size="$titleL" family="$heading" role="heading" aria-level={1}>
+          {t('space.contribution.title')}
+        </AppText>
+        {halves.map((half) => (
+          <Half key={half.id} half={half} />
+        ))}
+        {/* Whoever sees both has given it. */}
+        {halves.length === 2 && (
+          <OwnContribution contributionId={contributionId} note={halves[0]?.note ?? ''} />
+        )}
+      </Box>
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
+
+function Half({ half: { spaceId, amount, currency, type } }: { half: TransactionRecord }) {
+  const { t } = useTranslation()
+  const isShared = spaceId !== null
+  return (
+    <Card testID={`contribution-half-${isShared ? 'space' : 'personal'}`}>
+      <AmountRow
+        label={
+          <AppText color="$textSecondary">
+            {t(isShared ? 'space.entry' : 'space.segmentPersonal')}
+          </AppText>
+        }
+      >
+        <Money amount={amount} currency={currency} type={type} signed size="$moneyM" />
+      </AmountRow>
+    </Card>
+  )
+}
+
+function OwnContribution({ contributionId, note }: { contributionId: string; note: string }) {
+  const { t } = useTranslation()
+  const path = usePathname()
+  const [typed, setTyped] = useState(note)
+  const saving = useSaving(() => closeScreen(path), t('form.saveFailed'))
+  const save = () => saving.save(() => setContributionNote(contributionId, typed.trim() || null))
+  const askToDelete = () =>
+    showAlert(t('space.contribution.delete'), t('space.contribution.deleteConfirm'), [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('space.contribution.delete'),
+        style: 'destructive',
+        onPress: () => saving.save(() => deleteContribution(contributionId)),
+      },
+    ])
+  return (
+    <>
+      <AppText testID="contribution-card-fixed-hint" size="$bodyS" color="$textSecondary">
+        {t('space.contribution.fixedHint')}
+      </AppText>
+      <Field
+        testID="contribution-card-note"
+        label={t('space.contribution.note')}
+        value={typed}
+        onChangeText={setTyped}
+        onSubmitEditing={save}
+      />
+      <ErrorText testID="contribution-card-failed" text={saving.errorAt()} />
+      <Button testID="contribution-card-save" onPress={save}>
+        {t('space.contribution.save')}
+      </Button>
+      <Button testID="contribution-card-delete" variant="danger" onPress={askToDelete}>
+        {t('space.contribution.delete')}
+      </Button>
+    </>
+  )
+}
