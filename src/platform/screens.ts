@@ -45,7 +45,7 @@ const TABLE = {
   '/space/join': { tab: 'more', closesTo: '/space' },
   '/space/contribute': { tab: 'index', from: ['more'], closesTo: '/space' },
   '/space/contribution/:id': { tab: 'index', from: ['more'], closesTo: '/space' },
-  '/join': { tab: 'more' },
+  '/join': { tab: 'more', closesTo: '/space' },
 
   '/report': { tab: 'transactions', from: ['budget'], width: 'content' },
   '/report-settings': { tab: 'more', closesTo: '/more' },

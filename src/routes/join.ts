@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/pages/PlaceholderScreen'
+export { JoinLinkScreen as default } from '@/features/spaces/join/JoinLinkScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -1,2 +1,2 @@
-export { PlaceholderScreen as default } from '@/shell/pages/PlaceholderScreen'
+export { SpaceJoinForm as default } from '@/features/spaces/join/SpaceJoinForm'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -1,0 +1,92 @@
+import { useState } from 'react'
+import { createSpaceSchema, DISPLAY_NAME_MAX, SPACE_NAME_MAX } from '@/core'
+import { useMainCurrency } from '@/data/rates/useMainCurrency'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { useTranslation } from '@/i18n'
+import { randomUuid } from '@/platform/random'
+import { createSpace, isAuthenticated } from '@/services'
+import { openRegister } from '@/shell/navigation/auth'
+import { AppText, Button, Field, Notice } from '@/ui'
+import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
+import { useSaving } from '@/ui/fields/useSaving'
+import { Box } from '@/ui/layer'
+import { markFreshSpace } from './agreement/marks'
+import { EntryScreen } from './join/EntryScreen'
+import { useEntry } from './join/useEntry'
+import { spaceRefusalKey } from './spaceRefusal'
+
+/** Makes a shared budget. */
+export function SpaceCreateForm() {
+  const { t } = useTranslation()
+  // The service knows a repeated request by it.
+  const [id] = useState(randomUuid)
+  const [name, setName] = useState('')
+  const [chosen, setCurrency] = useState<string | null>(null)
+  const [displayName, setDisplayName] = useState('')
+  const personal = useMainCurrency(PERSONAL_SCOPE)
+  const main = personal.status === 'ready' ? personal.value : null
+  const currency = chosen ?? main
+
+  const entry = useEntry(name !== '' || displayName !== '' || (chosen !== null && chosen !== main))
+  const saving = useSaving<'fields'>(entry.leave, (failure) => t(spaceRefusalKey(failure)))
+  const create = () => {
+    // What is typed is still here after the registration.
+    if (!isAuthenticated()) return openRegister()
+    const space = createSpaceSchema.safeParse({ id, name, currency, displayName })
+    if (!space.success) return saving.refuse(t('space.form.invalid'), 'fields')
+    return saving.save(async () => {
+      await createSpace(space.data)
+      await markFreshSpace(id)
+      entry.await(id)
+    })
+  }
+
+  const fault = saving.errorAt('fields')
+  const refusal = saving.errorAt()
+  return (
+    <EntryScreen
+      name="space-create"
+      title={t('space.form.title')}
+      entry={entry}
+      footer={
+        <>
+          {fault && <Notice testID="space-create-invalid" tone="danger" text={fault} />}
+          {refusal && <Notice testID="space-create-refusal" tone="danger" text={refusal} />}
+          <Button testID="space-create-submit" busy={saving.busy} onPress={create}>
+            {t('space.form.createSubmit')}
+          </Button>
+        </>
+      }
+    >
+      <Field
+        testID="space-name"
+        label={t('space.form.name')}
+        maxLength={SPACE_NAME_MAX}
+        value={name}
+        onChangeText={setName}
+        onSubmitEditing={create}
+      />
+      <Box gap="$sm">
+        {/* The chips leave out most currencies, also that of many a user. */}
+        <AppText size="$label" color="$textSecondary">
+          {[t('space.form.currency'), currency].filter(Boolean).join(': ')}
+        </AppText>
+        <CurrencyPicker value={currency} onChange={setCurrency} />
+        <Notice
+          testID="space-create-currency-lock"
+          tone="warning"
+          text={t('space.form.currencyHint')}
+        />
+      </Box>
+      <Field
+        testID="space-display-name"
+        label={t('space.form.displayName')}
+        maxLength={DISPLAY_NAME_MAX}
+        autoComplete="given-name"
+        value={displayName}
+        onChangeText={setDisplayName}
+        onSubmitEditing={create}
+      />
+    </EntryScreen>
+  )
+}

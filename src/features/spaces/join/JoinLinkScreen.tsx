@@ -1,0 +1,59 @@
+import { usePathname } from 'expo-router'
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import { isAuthenticated, subscribeSession } from '@/services'
+import { pendingJoin } from '@/shell/joinLink/pendingJoin'
+import { openLogin, openRegister } from '@/shell/navigation/auth'
+import { closeScreen } from '@/shell/navigation/closeScreen'
+import { openJoinSpace } from '@/shell/navigation/space'
+import { AppText, Button, Notice, ScreenHeader } from '@/ui'
+import { Box } from '@/ui/layer'
+import { SpaceJoinForm } from './SpaceJoinForm'
+
+const forgetLink = () => pendingJoin.set(null)
+
+/** Where a join link leads: to the form with its code, by way of a sign-in if need be. */
+export function JoinLinkScreen() {
+  const { t } = useTranslation()
+  const path = usePathname()
+  const signedIn = useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated)
+  const pending = useStore(pendingJoin)
+  // Once joined the link is used up, but the form still waits for the space.
+  const [link, setLink] = useState(pending)
+  if (pending && pending !== link) setLink(pending)
+  useEffect(() => forgetLink, [])
+
+  const code = link?.kind === 'code' ? link.code : null
+  if (signedIn && code) return <SpaceJoinForm key={code} linkCode={code} onJoined={forgetLink} />
+  return (
+    <Box flex={1} bg="$background" p="$lg" gap="$lg">
+      <ScreenHeader
+        testID="join-link-header"
+        title={t('space.joinLink.title')}
+        backLabel={t('common.back')}
+        onBack={() => {
+          closeScreen(path)
+        }}
+      />
+      {code ? (
+        <>
+          <AppText testID="join-link-sign-in">{t('space.joinLink.signInBody')}</AppText>
+          <Button testID="join-link-login" onPress={openLogin}>
+            {t('auth.loginAction')}
+          </Button>
+          <Button testID="join-link-register" variant="tonal" onPress={openRegister}>
+            {t('auth.registerAction')}
+          </Button>
+        </>
+      ) : (
+        <>
+          <Notice testID="join-link-invalid" tone="danger" text={t('space.joinLink.invalid')} />
+          <Button testID="join-link-manual" variant="tonal" onPress={openJoinSpace}>
+            {t('space.joinLink.enterManually')}
+          </Button>
+        </>
+      )}
+    </Box>
+  )
+}
