@@ -24,36 +24,42 @@ test('rent posts itself, and a gym asks first', async ({ openApp }) => {
   await page.goto('/recurring')
   await page.getByText('No recurring items yet').waitFor()
 
-  const plan = async (note: string, amount: string) => {
+  const row = (title: string) => page.getByTestId(/^recurring-row/).filter({ hasText: title })
+  const plan = async (note: string, amount: string, asksFirst = false) => {
     await page.getByRole('button', { name: 'Add' }).click()
     await page.getByTestId('recurring-save').click()
     await page.getByText('Select an account').waitFor()
     await page.getByRole('radio', { name: /^Card/ }).click()
     await page.getByTestId('recurring-amount').fill(amount)
     await page.getByTestId('recurring-note').fill(note)
-    if (note === 'Gym') {
+    if (asksFirst) {
       await page.getByRole('radio', { name: 'Daily' }).click()
       await page.getByTestId('recurring-autopost').click()
     }
     await page.getByTestId('recurring-save').click()
+    await row(note).waitFor()
   }
   await plan('Rent', '900')
-  await plan('Gym', '20')
+  await plan('Gym', '20', true)
+  await plan('Coffee', '3', true)
 
   const waiting = page.getByTestId(/^recurring-pending/)
-  await waiting.waitFor()
-  const today = /: (.*)$/m.exec(await waiting.innerText())?.[1] ?? 'no day'
+  const today = /: (.*)$/m.exec(await waiting.first().innerText())?.[1] ?? 'no day'
   // Rent was posted at once, and is due again in a month.
   const details = page.getByTestId(/^recurring-details/)
-  await expect.poll(() => details.filter({ hasText: today }).count()).toBe(1)
-  await page.getByRole('button', { name: /^Skip: Gym/ }).click()
-  await waiting.waitFor({ state: 'detached' })
+  await expect.poll(() => details.filter({ hasText: today }).count()).toBe(2)
 
-  await page.getByText('Rent').click()
+  await page.getByRole('button', { name: /^Confirm: Gym/ }).click()
+  await page.getByTestId('tx-save').click()
+  await expect.poll(() => waiting.count()).toBe(1)
+  await page.getByRole('button', { name: /^Skip: Coffee/ }).click()
+  await expect.poll(() => waiting.count()).toBe(0)
+
+  await row('Rent').click()
   await page.getByTestId('recurring-note').fill('Flat')
   await page.getByTestId('recurring-save').click()
-  await page.getByText('Flat').click()
+  await row('Flat').click()
   await page.getByTestId('recurring-delete').click()
   await page.getByTestId('alert').getByRole('button', { name: 'Delete', exact: true }).click()
-  await expect.poll(() => page.getByTestId(/^recurring-row/).count()).toBe(1)
+  await expect.poll(() => page.getByTestId(/^recurring-row/).count()).toBe(2)
 })
