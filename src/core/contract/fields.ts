@@ -27,6 +27,9 @@ export const transactionOriginalSchema = z.object({
   fxRate: fxRateStringSchema,
 })
 
+/** The most characters that the name of an account or a category may have. */
+export const NAME_MAX = 100
+
 export const CATEGORY_DESCRIPTION_MAX = 200
 
 /** A typed category description; a blank one is none. */

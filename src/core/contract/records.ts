@@ -12,6 +12,7 @@ import {
   dateFormatSchema,
   isoDateSchema,
   localeSchema,
+  NAME_MAX,
   timeFormatSchema,
   transactionAmountSchema,
   transactionOriginalSchema,
@@ -34,7 +35,7 @@ const baseRowSchema = z.object({
 /** The fields that every synchronised record has. */
 export type BaseRow = z.infer<typeof baseRowSchema>
 
-const nameSchema = z.string().min(1).max(100)
+const nameSchema = z.string().min(1).max(NAME_MAX)
 
 export const accountSchema = baseRowSchema.extend({
   groupId: uuidSchema,

@@ -129,7 +129,7 @@ export async function updateAccount(id: string, patch: AccountPatch): Promise<Ac
       await requireInScope(tx, 'accountGroups', changes.groupId, scopeOfRow(row))
     }
     const { initialBalance: balance = row.initialBalance, currency = row.currency } = changes
-    if (currency !== row.currency && (await accountHasHistory(tx, id))) {
+    if (currency !== row.currency && (await accountHistoryQuery(id, tx).executeTakeFirst())) {
       throw new AccountCurrencyLockedError(id)
     }
     return updateRow(tx, 'accounts', row, {
@@ -177,22 +177,11 @@ function isStoredRate(rate: RateString, { initialFxRate, initialBalanceMain }: A
   return sameRate(rate, initialFxRate) || rate === toRateString(initialFxRate)
 }
 
-/** Whether any row, even a deleted one, has amounts in the account's currency. */
-async function accountHasHistory(handle: DataHandle, id: string): Promise<boolean> {
-  const transaction = await handle
+/** One row, perhaps a deleted one, that has an amount in the account's currency; none without any. */
+export const accountHistoryQuery = (id: string, handle: DataHandle = db) =>
+  handle
     .selectFrom('transactions')
     .select('id')
     .where((where) => where.or([where('accountId', '=', id), where('transferAccountId', '=', id)]))
+    .unionAll(handle.selectFrom('recurringTransactions').select('id').where('accountId', '=', id))
     .limit(1)
-    .executeTakeFirst()
-  if (transaction) return true
-  const template = await handle
-    .selectFrom('recurringTransactions')
-    .select('id')
-    .where('accountId', '=', id)
-    .limit(1)
-    .executeTakeFirst()
-  return template !== undefined
-}
-
-export const accountCurrencyLocked = (id: string): Promise<boolean> => accountHasHistory(db, id)

@@ -1,2 +1,2 @@
-export { PlaceholderForm as default } from '@/shell/pages/PlaceholderScreen'
+export { NewAccountScreen as default } from '@/features/accounts/NewAccountScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

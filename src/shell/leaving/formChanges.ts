@@ -37,4 +37,19 @@ export function changedFrom<Values extends object>(
   })
 }
 
+/**
+ * The fields that differ from those the form opened with: all that an edit may write, since another
+ * device may have changed the rest meanwhile.
+ */
+export function changedFields<Fields extends object>(
+  opened: Fields,
+  current: Fields,
+): Partial<Fields> {
+  const changed: Partial<Fields> = {}
+  for (const key of keysOf(current)) {
+    if (current[key] !== opened[key]) changed[key] = current[key]
+  }
+  return changed
+}
+
 const keysOf = <Values extends object>(values: Values) => Object.keys(values) as (keyof Values)[]

@@ -1,5 +1,6 @@
 import { fxRateToString } from '@/core'
-import type { DateLocale } from '@/i18n'
+import { type FxRateRefusal, fxRateRejectionError } from '@/data/money/rateInputs'
+import type { DateLocale, Translate } from '@/i18n'
 
 /**
  * A rate as the text that prefills an input. Give it the stored text: a number has lost digits.
@@ -11,4 +12,10 @@ export function formatFxRateInput(rate: number | string, locale: DateLocale): st
   const [, whole, fraction = ''] = match
   const digits = fraction.replace(/0+$/, '')
   return digits ? `${whole}${locale === 'ru' ? ',' : '.'}${digits}` : `${whole}`
+}
+
+/** What to say below the field of a rate into the main currency. */
+export function rateFaultText(reason: FxRateRefusal, mainCurrency: string | null, t: Translate) {
+  const told = fxRateRejectionError(reason, mainCurrency, 'form.fxRateInvalid')
+  return told.params ? t(told.key, told.params) : t(told.key)
 }

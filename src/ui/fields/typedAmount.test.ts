@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseAmount, parseLimit, parsePlanned } from './typedAmount'
+import { parseAmount, parseBalance, parseLimit, parsePlanned } from './typedAmount'
 
 const invalid = { ok: false, reason: 'invalid-amount' }
 
@@ -21,4 +21,10 @@ test('nothing can be planned, but not spent', () => {
 test('no text is no limit, which is not a limit of 0', () => {
   expect(parseLimit(' ', 'EUR')).toEqual({ ok: true, amount: null })
   expect(parseLimit('0', 'EUR')).toEqual({ ok: true, amount: 0 })
+})
+
+test('an account may hold nothing or owe', () => {
+  expect(parseBalance(' ', 'EUR')).toEqual({ ok: true, amount: 0 })
+  expect(parseBalance('-1,5', 'EUR')).toEqual({ ok: true, amount: -150 })
+  expect(parseBalance('-', 'EUR')).toEqual(invalid)
 })

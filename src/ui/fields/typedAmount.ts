@@ -18,6 +18,10 @@ export const parsePlanned = (text: string, currency: string): TypedAmount => rea
 export const parseLimit = (text: string, currency: string): TypedAmount<AmountMinor | null> =>
   text.trim() === '' ? { ok: true, amount: null } : parsePlanned(text, currency)
 
+/** Reads what an account holds, which may be less than nothing; an empty text stands for 0. */
+export const parseBalance = (text: string, currency: string): TypedAmount =>
+  text.trim() === '' ? { ok: true, amount: 0 } : read(text, currency, Number.NEGATIVE_INFINITY)
+
 function read(text: string, currency: string, least: AmountMinor): TypedAmount {
   const typed = parseMoneyInput(text, currency)
   if (typed.ok && typed.minor >= least) return { ok: true, amount: typed.minor }

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import type { ScrollView } from 'react-native'
+import { useGone } from '@/platform/useGone'
 
 /** What is wrong, and where in the form to say so. */
 type Refusal<Place> = { place: Place; text: string }
@@ -19,13 +20,7 @@ export function useSaving<Place extends string = 'form'>(
   const scroll = useRef<ScrollView>(null)
   const running = useRef(false)
   const [busy, setBusy] = useState(false)
-  const left = useRef(false)
-  useEffect(() => {
-    left.current = false
-    return () => {
-      left.current = true
-    }
-  }, [])
+  const gone = useGone()
 
   /**
    * Tells what is wrong, and scrolls back to it: the buttons may stand far below. What is told at
@@ -46,7 +41,7 @@ export function useSaving<Place extends string = 'form'>(
     setRefusal(null)
     try {
       await write()
-      if (!left.current) onSaved()
+      if (!gone.current) onSaved()
     } catch (failure) {
       refuse(typeof failed === 'string' ? failed : failed(failure), place)
     } finally {

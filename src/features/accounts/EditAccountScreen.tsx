@@ -1,0 +1,34 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { accountsQuery } from '@/data/access/accounts'
+import { all } from '@/data/live/load'
+import { useMainCurrency } from '@/data/live/useMainCurrency'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import type { AccountRecord } from '@/data/schema/records'
+import { NotFoundState, QueryState } from '@/ui'
+import { AccountForm } from './AccountForm'
+
+/** An account of the active scope. */
+export function EditAccountScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>()
+  const load = all(
+    useScopedQuery(() => accountsQuery.active()),
+    useMainCurrency(),
+  )
+  // The form stays until its own deletion has closed it.
+  const [deleting, setDeleting] = useState<AccountRecord | null>(null)
+  if (load.status !== 'ready') return <QueryState state={load} />
+
+  const [accounts, mainCurrency] = load.value
+  const account = accounts.find((row) => row.id === id) ?? deleting
+  if (!account) return <NotFoundState />
+  return (
+    <AccountForm
+      key={account.id}
+      account={account}
+      groupId={account.groupId}
+      mainCurrency={mainCurrency}
+      onDeleting={setDeleting}
+    />
+  )
+}

@@ -1,0 +1,18 @@
+import { accountGroupsQuery } from '@/data/access/accounts'
+import { all } from '@/data/live/load'
+import { useMainCurrency } from '@/data/live/useMainCurrency'
+import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { QueryState } from '@/ui'
+import { AccountForm } from './AccountForm'
+import { NoGroup } from './NoGroup'
+
+/** A new account in the active scope, in the first of its groups. */
+export function NewAccountScreen() {
+  const load = all(
+    useScopedQuery(() => accountGroupsQuery.active()),
+    useMainCurrency(),
+  )
+  if (load.status !== 'ready') return <QueryState state={load} />
+  const [[group], mainCurrency] = load.value
+  return group ? <AccountForm groupId={group.id} mainCurrency={mainCurrency} /> : <NoGroup />
+}
