@@ -7,7 +7,7 @@ import { localDayOf } from '@/data/owner/days'
 import type { AccountRecord } from '@/data/schema/records'
 import { seedIfEmpty, seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { appNow } from '@/i18n'
-import { openTestData } from './fixture'
+import { openTestData, type TestData } from './fixture'
 
 export type DeviceOptions = {
   /** The limit of this month in minor units; none by default. */
@@ -26,6 +26,8 @@ export type DeviceOptions = {
   space?: string
   /** Whether its writes still wait for an account, as they do on a device that never had one. */
   unsent?: boolean
+  /** Adds rows of the test's own. */
+  fill?: (data: TestData) => Promise<unknown>
 }
 
 /** Writes the database of a device in use to a new file, for a browser to start with. */
@@ -45,6 +47,7 @@ export async function writeDeviceFile(file: string, options: DeviceOptions = {})
   const period = await findOrCreateCurrentMonthlyPeriod(appNow())
   if (totalLimit !== undefined) await updateBudgetPeriod(period.id, { totalLimit })
   if (expenses > 0) await addExpenses(expenses, currency)
+  await options.fill?.(data)
   if (mainCurrency) await db.updateTable('userSettings').set({ mainCurrency }).execute()
   if (!options.unsent) await powerSync.execute('DELETE FROM ps_crud')
   // A plain copy in one file: browsers can't read the write-ahead log that Node keeps.

@@ -60,7 +60,7 @@ export function SelectGrid<Id extends string>({
           {range(columns).map((column) => {
             const item = items[row * columns + column]
             // An empty box keeps the cells of a short last row as wide as their column.
-            if (!item) return <Box key={column} flex={1} />
+            if (!item) return <Box key={column} flex={1} px="$xs" />
             return (
               <SelectGridCell
                 key={item.id}
