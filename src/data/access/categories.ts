@@ -27,6 +27,16 @@ export const categoriesQuery = {
       .orderBy('name'),
 }
 
+/** One record that uses the category; no row while none does. */
+export const categoryUsesQuery = (id: string) => {
+  const usesIn = (table: 'transactions' | 'budgetAllocations' | 'recurringTransactions') =>
+    db.selectFrom(table).select('id').where('categoryId', '=', id).where('deletedAt', 'is', null)
+  return usesIn('transactions')
+    .unionAll(usesIn('budgetAllocations'))
+    .unionAll(usesIn('recurringTransactions'))
+    .limit(1)
+}
+
 const { parentId, name, type, icon, color, sortOrder, archived } = categorySchema.shape
 
 const fields = {

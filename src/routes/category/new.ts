@@ -1,2 +1,2 @@
-export { PlaceholderForm as default } from '@/shell/pages/PlaceholderScreen'
+export { CategoryForm as default } from '@/features/categories/CategoryForm'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

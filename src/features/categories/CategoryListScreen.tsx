@@ -1,0 +1,125 @@
+import Plus from 'lucide-react-native/icons/plus'
+import { Fragment } from 'react'
+import type { CategoryRecord } from '@/data/schema/records'
+import { useCategories } from '@/data/seeding/useCategories'
+import { useTranslation } from '@/i18n'
+import { openCategory, openNewCategory } from '@/shell/navigation/categories'
+import { closeScreen } from '@/shell/navigation/closeScreen'
+import { AppText, Button, iconSize, ScreenHeader } from '@/ui'
+import { pressA11y } from '@/ui/a11y/pressA11y'
+import { categoryGlyphFor } from '@/ui/choices/categoryIcons'
+import { Box, Press, useTheme } from '@/ui/layer'
+import { DayList, RowDivider } from '@/ui/lists/DayList'
+import { Tile } from '@/ui/lists/Tile'
+import { RefreshButton } from '@/ui/page/RefreshButton'
+import { ScopeScreen } from '@/ui/scope/ScopeScreen'
+import { useSpaceView } from '@/ui/scope/useSpaceView'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+
+/** The categories of the active scope, archived ones among them. */
+export function CategoryListScreen() {
+  const view = useSpaceView()
+  return (
+    <ScopeScreen name="categories" view={view} load={useCategories(view.scope)} header={<Header />}>
+      {(categories) => (categories.length === 0 ? <NoCategories /> : <Sections all={categories} />)}
+    </ScopeScreen>
+  )
+}
+
+function Header() {
+  const { t } = useTranslation()
+  const { onBrandFill } = useTheme()
+  const wide = useWideWeb()
+  return (
+    <ScreenHeader
+      testID="categories"
+      title={t('categories.title')}
+      // On phones and in narrow windows the frame has its own way back.
+      onBack={wide ? () => closeScreen('/category') : undefined}
+      trailing={
+        <>
+          <RefreshButton testID="categories-refresh" compact />
+          <Button
+            testID="categories-add"
+            density={wide ? 'dense' : 'compact'}
+            icon={wide && <Plus size={iconSize.md} color={onBrandFill} />}
+            onPress={openNewCategory}
+          >
+            {t('categories.add')}
+          </Button>
+        </>
+      }
+    />
+  )
+}
+
+function NoCategories() {
+  const { t } = useTranslation()
+  return (
+    <Box alignItems="center" gap="$lg" py="$xxxxl">
+      <AppText color="$textSecondary">{t('categories.empty')}</AppText>
+      <Button onPress={openNewCategory}>{t('categories.createFirst')}</Button>
+    </Box>
+  )
+}
+
+function Sections({ all }: { all: readonly CategoryRecord[] }) {
+  const { t } = useTranslation()
+  return (
+    <>
+      <Section
+        title={t('categories.sectionExpense')}
+        categories={all.filter(({ type }) => type === 'expense')}
+      />
+      <Section
+        title={t('categories.sectionIncome')}
+        categories={all.filter(({ type }) => type === 'income')}
+      />
+    </>
+  )
+}
+
+function Section({ title, categories }: { title: string; categories: readonly CategoryRecord[] }) {
+  const { t } = useTranslation()
+  return (
+    <Box gap="$sm">
+      <AppText size="$label" color="$textSecondary" role="heading" aria-level={2}>
+        {title}
+      </AppText>
+      {categories.length === 0 ? (
+        <AppText color="$textTertiary">{t('categories.emptySection')}</AppText>
+      ) : (
+        <DayList>
+          {categories.map((category, index) => (
+            <Fragment key={category.id}>
+              {index > 0 && <RowDivider />}
+              <CategoryRow category={category} />
+            </Fragment>
+          ))}
+        </DayList>
+      )}
+    </Box>
+  )
+}
+
+function CategoryRow({ category: { id, name, icon, type } }: { category: CategoryRecord }) {
+  const open = () => openCategory(id)
+  return (
+    <Press
+      testID={`category-row-${id}`}
+      flexDirection="row"
+      alignItems="center"
+      gap="$md"
+      px="$lg"
+      minHeight="$row"
+      pressStyle={{ opacity: 0.6 }}
+      onPress={open}
+      {...pressA11y(open)}
+    >
+      <Tile icon={categoryGlyphFor(icon, type)} />
+      <AppText flex={1} numberOfLines={1}>
+        {name}
+      </AppText>
+    </Press>
+  )
+}

@@ -1,0 +1,35 @@
+import { useLocalSearchParams, usePathname } from 'expo-router'
+import { useCategories } from '@/data/seeding/useCategories'
+import { useTranslation } from '@/i18n'
+import { closeScreen } from '@/shell/navigation/closeScreen'
+import { AppText, Button, Card, QueryState } from '@/ui'
+import { Box } from '@/ui/layer'
+import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { CategoryForm } from './CategoryForm'
+
+/** A category of the active scope. */
+export function EditCategoryScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>()
+  const categories = useCategories()
+  if (categories.status !== 'ready') return <QueryState state={categories} />
+  const category = categories.value.find((row) => row.id === id)
+  return category ? <CategoryForm key={id} category={category} /> : <CategoryNotFound />
+}
+
+function CategoryNotFound() {
+  const { t } = useTranslation()
+  const path = usePathname()
+  return (
+    <ScreenScroll bg="$background">
+      <Box p="$lg">
+        <Card gap="$md">
+          <AppText>{t('categories.notFound')}</AppText>
+          <Button variant="tonal" onPress={() => closeScreen(path)}>
+            {t('common.cancel')}
+          </Button>
+        </Card>
+      </Box>
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
