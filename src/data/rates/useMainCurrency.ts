@@ -15,3 +15,9 @@ export function useMainCurrency(scope?: Scope, options?: { holdOnRelink?: boolea
     ...(state.status === 'unrecognized' && { unknown: state.raw }),
   }
 }
+
+/** The same for a screen that can do without one. */
+export function useMainCurrencyIfAny(): Load<string | null> {
+  const load = useMainCurrency()
+  return load.status === 'no-currency' ? { status: 'ready', value: null } : load
+}

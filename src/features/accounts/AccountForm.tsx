@@ -85,7 +85,7 @@ export function AccountForm({
         opened
           ? updateAccount(opened.id, accountPatch(opened, checked.account, rateChanged))
           : createAccount({ ...checked.account, groupId }),
-      'name',
+      { place: 'name' },
     )
   }
 

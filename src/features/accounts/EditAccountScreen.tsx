@@ -2,8 +2,8 @@ import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { accountsQuery } from '@/data/access/accounts'
 import { all } from '@/data/live/load'
-import { useMainCurrency } from '@/data/live/useMainCurrency'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { useMainCurrencyIfAny } from '@/data/rates/useMainCurrency'
 import type { AccountRecord } from '@/data/schema/records'
 import { NotFoundState, QueryState } from '@/ui'
 import { AccountForm } from './AccountForm'
@@ -13,7 +13,7 @@ export function EditAccountScreen() {
   const { id } = useLocalSearchParams<{ id: string }>()
   const load = all(
     useScopedQuery(() => accountsQuery.active()),
-    useMainCurrency(),
+    useMainCurrencyIfAny(),
   )
   // The form stays until its own deletion has closed it.
   const [deleting, setDeleting] = useState<AccountRecord | null>(null)

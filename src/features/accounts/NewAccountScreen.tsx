@@ -1,7 +1,7 @@
 import { accountGroupsQuery } from '@/data/access/accounts'
 import { all } from '@/data/live/load'
-import { useMainCurrency } from '@/data/live/useMainCurrency'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { useMainCurrencyIfAny } from '@/data/rates/useMainCurrency'
 import { QueryState } from '@/ui'
 import { AccountForm } from './AccountForm'
 import { NoGroup } from './NoGroup'
@@ -10,7 +10,7 @@ import { NoGroup } from './NoGroup'
 export function NewAccountScreen() {
   const load = all(
     useScopedQuery(() => accountGroupsQuery.active()),
-    useMainCurrency(),
+    useMainCurrencyIfAny(),
   )
   if (load.status !== 'ready') return <QueryState state={load} />
   const [[group], mainCurrency] = load.value

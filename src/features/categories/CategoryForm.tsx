@@ -52,7 +52,7 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
         category
           ? updateCategory(category.id, categoryPatch(atOpen, entry, lock !== null))
           : createCategory({ ...entry, color: DEFAULT_CATEGORY_COLOR }),
-      'name',
+      { place: 'name' },
     )
   }
 
