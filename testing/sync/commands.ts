@@ -1,5 +1,6 @@
 import { WRITABLE_TABLES } from '@/core'
-import { createAccount, listAccountGroups } from '@/data/access/accounts'
+import { deleteAccount, planAccountDeletion } from '@/data/access/accountDeletion'
+import { createAccount, getAccount, listAccountGroups, updateAccount } from '@/data/access/accounts'
 import { createBudgetPeriod, updateBudgetPeriod } from '@/data/access/budget'
 import {
   createTransaction,
@@ -77,6 +78,10 @@ export const commands = {
 
   listAccountGroups,
   createAccount,
+  getAccount,
+  updateAccount,
+  planAccountDeletion,
+  deleteAccount,
   createBudgetPeriod,
   updateBudgetPeriod,
   createTransaction,

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
+import { accountPatch } from '@/features/accounts/accountForm'
 import { type Service, startService } from '../service/server'
 import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
 import type { Device } from './openDevice'
@@ -51,6 +52,41 @@ test('the later of two edits wins, though both were made offline', async () => {
   laptop.setOnline(true)
   await inStep(phone, laptop)
   expect([await amountOf(laptop, id), await amountOf(phone, onLaptop.id)]).toEqual([300, 1])
+})
+
+test('renaming an account keeps the balance that was corrected meanwhile', async () => {
+  const id = await addAccount(phone, 'Card')
+  await inStep(phone, laptop)
+  const opened = await phone.run('getAccount', id)
+  if (!opened) throw new Error('no account')
+  phone.setOnline(false)
+  await laptop.run('updateAccount', id, { initialBalance: 500 })
+  const { type, currency, initialBalance } = opened
+  const renamed = { name: 'Visa', type, currency, initialBalance }
+  await phone.run('updateAccount', id, accountPatch(opened, renamed, false))
+  phone.setOnline(true)
+  await inStep(phone, laptop)
+  expect(await phone.run('getAccount', id)).toMatchObject({ name: 'Visa', initialBalance: 500 })
+})
+
+test('an entry from elsewhere stops the deletion of its account', async () => {
+  const id = await addAccount(phone, 'Card')
+  await inStep(phone, laptop)
+  const plan = await phone.run('planAccountDeletion', id)
+  if (plan.blockedBy) throw new Error(plan.blockedBy)
+  const entry = await laptop.run('createTransaction', expense(id, 100))
+  await inStep(phone, laptop)
+  await expect(phone.run('deleteAccount', plan)).rejects.toMatchObject({
+    name: 'AccountDeletionPlanChangedError',
+  })
+  expect(await amountOf(laptop, entry.id)).toBe(100)
+
+  const renewed = await phone.run('planAccountDeletion', id)
+  expect(renewed).toMatchObject({ transactionIds: [entry.id] })
+  if (!renewed.blockedBy) await phone.run('deleteAccount', renewed)
+  await inStep(phone, laptop)
+  expect(await laptop.run('getAccount', id)).toBeNull()
+  expect(await phone.run('refusals')).toEqual([])
 })
 
 test('a transaction moves to a shared budget and back', async () => {

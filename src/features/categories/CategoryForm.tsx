@@ -133,6 +133,9 @@ function IconRow({
         alignItems="center"
         gap="$md"
         minHeight="$touch"
+        p="$xs"
+        bg="$surface"
+        borderRadius="$control"
         pressStyle={{ opacity: 0.6 }}
         onPress={pick}
         {...pressA11y(pick, 'button', {

@@ -5,6 +5,7 @@ import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { openCategory, openNewCategory } from '@/shell/navigation/categories'
 import { closeScreen } from '@/shell/navigation/closeScreen'
+import { overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, iconSize, ScreenHeader } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { categoryGlyphFor } from '@/ui/choices/categoryIcons'
@@ -34,8 +35,7 @@ function Header() {
     <ScreenHeader
       testID="categories"
       title={t('categories.title')}
-      // On phones and in narrow windows the frame has its own way back.
-      onBack={wide ? () => closeScreen('/category') : undefined}
+      onBack={wide || !overlayHeaderShown ? () => closeScreen('/category') : undefined}
       trailing={
         <>
           <RefreshButton testID="categories-refresh" compact />

@@ -1,0 +1,87 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect } from 'vitest'
+import { importWithApp } from '../appModule'
+import { test } from './app'
+import { storeDatabase, WITHOUT_APP } from './storedData'
+
+const CARD = '11111111-1111-4111-8111-111111111111'
+
+test('an account is made, corrected and deleted, and reaches the service', async ({
+  openApp,
+  service,
+}) => {
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+  await service.signIn(context, 'anna@kavro.test')
+  const stored = async (row: object) => {
+    const rows = () => service.control.rows({ table: 'accounts' })
+    await expect.poll(rows, { timeout: 15_000 }).toMatchObject([row])
+    return rows()[0]?.id
+  }
+
+  await page.goto('/account/new')
+  await page.getByTestId('currency-USD').click()
+  await page.getByTestId('account-balance').fill('100')
+  const rate = page.getByTestId('account-initial-rate')
+  await expect.poll(() => rate.inputValue()).toMatch(/^0\.9/)
+  await page.getByTestId('account-save').click()
+  expect(await page.getByTestId('account-name-error').innerText()).toBe('Enter a name')
+  await page.getByTestId('account-name').fill('Travel')
+  await rate.fill('0')
+  await page.getByTestId('account-save').click()
+  expect(await page.getByTestId('account-initial-rate-error').innerText()).toBe(
+    'Enter a valid rate',
+  )
+  await rate.fill('0.9')
+  await page.getByTestId('account-save').click()
+  const id = await stored({ name: 'Travel', initial_balance: 10_000, initial_balance_main: 9_000 })
+
+  await page.goto(`/account/${id}`)
+  await page.getByTestId('account-balance').fill('50')
+  await page.getByTestId('account-save').click()
+  await stored({ name: 'Travel', initial_balance: 5_000, initial_balance_main: 4_500 })
+
+  await page.goto(`/account/${id}`)
+  await page.getByTestId('account-delete').click()
+  const question = page.getByTestId('account-delete-confirm-message')
+  expect(await question.innerText()).toContain('will decrease by 45.00\u00a0EUR.')
+  await page.getByTestId('account-delete-confirm-button-1').click()
+  await page.waitForURL('**/more')
+  await stored({ deleted_at: expect.any(String) })
+})
+
+test('an account in use is archived, restored and deleted with its entries', async ({
+  openApp,
+}) => {
+  const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
+    './testing/data/deviceFile.ts',
+  )
+  const folder = mkdtempSync(join(tmpdir(), 'kavro-accounts-'))
+  const file = join(folder, 'device.db')
+  await writeDeviceFile(file, {
+    fill: async (data) => {
+      await data.add('accounts', { id: CARD, groupId: CARD, name: 'Card', currency: 'USD' })
+      await data.add('transactions', { accountId: CARD, currency: 'USD', mainCurrency: 'USD' })
+    },
+  })
+  const { page } = await openApp({ path: WITHOUT_APP, viewport: { width: 1440, height: 900 } })
+  await storeDatabase(page, file)
+  rmSync(folder, { recursive: true })
+
+  await page.goto(`/account/${CARD}`)
+  await page.getByTestId('account-archive').click()
+  await page.getByTestId('account-archive-confirm-button-1').click()
+  await page.getByTestId('account-unarchive').click()
+  await page.getByTestId('account-archive').waitFor()
+
+  await page.getByTestId('currency-EUR').click()
+  await page.getByTestId('account-save').click()
+  await page.getByText('The account already has transactions').waitFor()
+
+  await page.getByTestId('account-delete').click()
+  await page.getByRole('button', { name: 'Delete account and 1 transaction' }).click()
+  await page.waitForURL('**/more')
+  await page.goto(`/account/${CARD}`)
+  await page.getByTestId('not-found').waitFor()
+})
