@@ -10,7 +10,7 @@ import { FormScreen, useFormExit } from '@/shell/pages/FormScreen'
 import { Button, Field, MoneyField } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
-import { FieldGroup } from '@/ui/fields/FieldGroup'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { sanitizeRateInput } from '@/ui/fields/moneyInput'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { useSaving } from '@/ui/fields/useSaving'
@@ -104,17 +104,17 @@ export function AccountForm({
         onSubmitEditing={() => save()}
         error={saving.errorAt('name')}
       />
-      <FieldGroup label={t('accounts.typeLabel')}>
+      <FormBlock title={t('accounts.typeLabel')}>
         <SelectGrid
           items={ACCOUNT_TYPES.map((id) => ({ id, label: t(`accounts.type.${id}`) }))}
           value={values.type}
           onChange={(type) => change({ type })}
         />
-      </FieldGroup>
-      <FieldGroup
-        testID="account-currency"
-        label={t('accounts.currency')}
+      </FormBlock>
+      <FormBlock
+        title={t('accounts.currency')}
         error={saving.errorAt('currency')}
+        errorID="account-currency-error"
       >
         <CurrencyPicker
           value={currency}
@@ -123,7 +123,7 @@ export function AccountForm({
             if (chosen !== currency) rate.startAfresh()
           }}
         />
-      </FieldGroup>
+      </FormBlock>
       <MoneyField
         testID="account-balance"
         label={t('accounts.initialBalance')}

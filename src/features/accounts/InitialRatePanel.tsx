@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { formatMoney, type RateResolution, type RateString } from '@/core'
+import { rateRefusalText } from '@/data/money/rateInputs'
 import type { AccountRecord } from '@/data/schema/records'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { AppText, Button, LiveRegion, Notice } from '@/ui'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
-import { rateFaultText } from '@/ui/fields/rateInput'
 import { Box, Row } from '@/ui/layer'
 import { initialPreview } from './initialRate'
 
@@ -92,7 +92,7 @@ function Confirmation({
   const prefs = useDateFormatPrefs()
   const preview = initialPreview(account, mainCurrency, rate.rate)
   if (!preview.ok) {
-    const text = rateFaultText(preview.reason, mainCurrency, t)
+    const text = rateRefusalText(preview.reason, mainCurrency, 'form.fxRateInvalid', t)
     return <Notice testID="account-initial-rate-invalid" tone="danger" text={text} />
   }
 

@@ -1,10 +1,10 @@
 import type { AmountMinor } from '@/core'
 import type { AccountPatch, NewAccount } from '@/data/access/accounts'
+import { rateRefusalText } from '@/data/money/rateInputs'
 import type { AccountRecord } from '@/data/schema/records'
 import type { DateLocale, Translate } from '@/i18n'
 import { changedFields } from '@/shell/leaving/formChanges'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
-import { rateFaultText } from '@/ui/fields/rateInput'
 import { amountFaultText, parseBalance } from '@/ui/fields/typedAmount'
 import { checkInitialRate, needsInitialRate } from './initialRate'
 
@@ -97,7 +97,7 @@ export function checkAccount({
       'rate',
       reason === 'required'
         ? t('accounts.initialRateRequired')
-        : rateFaultText(reason, mainCurrency, t),
+        : rateRefusalText(reason, mainCurrency, 'form.fxRateInvalid', t),
     )
   }
   return {

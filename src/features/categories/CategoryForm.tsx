@@ -10,7 +10,7 @@ import { AppText, Button, Card, Field } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { categoryGlyphFor, isCategoryIconName } from '@/ui/choices/categoryIcons'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
-import { FieldGroup } from '@/ui/fields/FieldGroup'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Press } from '@/ui/layer'
 import { Tile } from '@/ui/lists/Tile'
@@ -82,10 +82,10 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
         onChangeText={(description) => change({ description })}
         error={saving.errorAt('description')}
       />
-      <FieldGroup label={t('categories.icon')}>
+      <FormBlock title={t('categories.icon')}>
         <IconRow values={values} onSelect={(icon) => change({ icon })} />
-      </FieldGroup>
-      <FieldGroup label={t('categories.typeLabel')}>
+      </FormBlock>
+      <FormBlock title={t('categories.typeLabel')}>
         {category && lock ? (
           <Card tone="alt" gap="$xs">
             <AppText>{t(`categories.type.${category.type}`)}</AppText>
@@ -101,7 +101,7 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
             onChange={(type) => change({ type })}
           />
         )}
-      </FieldGroup>
+      </FormBlock>
       <Button testID="category-save" busy={saving.busy} onPress={save}>
         {t('categories.save')}
       </Button>

@@ -5,12 +5,12 @@ import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { openCategory, openNewCategory } from '@/shell/navigation/categories'
 import { closeScreen } from '@/shell/navigation/closeScreen'
-import { overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, iconSize, ScreenHeader } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { categoryGlyphFor } from '@/ui/choices/categoryIcons'
 import { Box, Press, useTheme } from '@/ui/layer'
 import { DayList, RowDivider } from '@/ui/lists/DayList'
+import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { Tile } from '@/ui/lists/Tile'
 import { RefreshButton } from '@/ui/page/RefreshButton'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
@@ -19,37 +19,45 @@ import { useWideWeb } from '@/ui/theme/useWideWeb'
 
 /** The categories of the active scope, archived ones among them. */
 export function CategoryListScreen() {
+  const { t } = useTranslation()
   const view = useSpaceView()
+  const wide = useWideWeb()
+  const title = t('categories.title')
   return (
-    <ScopeScreen name="categories" view={view} load={useCategories(view.scope)} header={<Header />}>
-      {(categories) => (categories.length === 0 ? <NoCategories /> : <Sections all={categories} />)}
+    <ScopeScreen
+      name="categories"
+      view={view}
+      load={useCategories(view.scope)}
+      skeleton={<ListCardSkeleton />}
+      title={
+        <ScreenHeader testID="categories" title={title} onBack={() => closeScreen('/category')} />
+      }
+      actions={<Actions />}
+    >
+      {(categories) => (
+        <>
+          {!wide && <ScreenHeader title={title} trailing={<Actions />} />}
+          {categories.length === 0 ? <NoCategories /> : <Sections all={categories} />}
+        </>
+      )}
     </ScopeScreen>
   )
 }
 
-function Header() {
+function Actions() {
   const { t } = useTranslation()
   const { onBrandFill } = useTheme()
-  const wide = useWideWeb()
   return (
-    <ScreenHeader
-      testID="categories"
-      title={t('categories.title')}
-      onBack={wide || !overlayHeaderShown ? () => closeScreen('/category') : undefined}
-      trailing={
-        <>
-          <RefreshButton testID="categories-refresh" compact />
-          <Button
-            testID="categories-add"
-            density={wide ? 'dense' : 'compact'}
-            icon={wide && <Plus size={iconSize.md} color={onBrandFill} />}
-            onPress={openNewCategory}
-          >
-            {t('categories.add')}
-          </Button>
-        </>
-      }
-    />
+    <>
+      <RefreshButton testID="categories-refresh" compact={useWideWeb()} />
+      <Button
+        testID="categories-add"
+        icon={<Plus size={iconSize.md} color={onBrandFill} />}
+        onPress={openNewCategory}
+      >
+        {t('categories.add')}
+      </Button>
+    </>
   )
 }
 

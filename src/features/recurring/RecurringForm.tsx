@@ -21,6 +21,7 @@ import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Field, QueryState } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
@@ -29,7 +30,6 @@ import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { AmountBlock } from './AmountBlock'
 import { ChoiceChips } from './ChoiceChips'
-import { FormBlock } from './FormBlock'
 import {
   contributionTarget,
   faultText,

@@ -3,9 +3,9 @@ import { useTranslation } from '@/i18n'
 import { AppText, InfoHint } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
 import { DateRow } from '@/ui/fields/DateRow'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { Box, Row } from '@/ui/layer'
 import { ChoiceChips } from './ChoiceChips'
-import { FormBlock } from './FormBlock'
 import type { RecurringValues } from './formModel'
 
 /** How often, from which day on, and whether by itself. */

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/i18n'
 import { AppText } from '@/ui'
 import { RadioList } from '@/ui/controls/RadioList'
-import { FormBlock } from './FormBlock'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import type { SpaceAccount } from './listRows'
 
 /** The space's account that a contribution goes to. */

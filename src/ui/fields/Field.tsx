@@ -4,13 +4,13 @@ import { useId, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { platformName } from '@/platform/device'
 import { A11Y_HIDDEN } from '../a11y/a11y'
+import { LiveRegion } from '../a11y/LiveRegion'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, Input, type InputProps, Press, type TextSize, useTheme } from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth, controlSize, iconSize } from '../theme/tokens'
 import { webStyle } from '../theme/webStyle'
 import { useWebDense } from '../theme/wide'
-import { FieldError } from './FieldError'
 import { FIELD_FOCUS_RING, fieldA11yName, secureProps } from './fieldRules'
 
 export type FieldProps = Omit<InputProps, 'size' | 'editable'> & {
@@ -62,7 +62,19 @@ export function Field({
           />
         )}
       </Box>
-      <FieldError id={errorId} testID={testID && `${testID}-error`} text={error} />
+      <LiveRegion>
+        {error ? (
+          <AppText
+            id={errorId}
+            size="$bodyS"
+            color="$dangerText"
+            marginTop="$xs"
+            testID={testID && `${testID}-error`}
+          >
+            {error}
+          </AppText>
+        ) : null}
+      </LiveRegion>
     </Box>
   )
 }

@@ -1,6 +1,5 @@
 import { fxRateToString } from '@/core'
-import { type FxRateRefusal, fxRateRejectionError } from '@/data/money/rateInputs'
-import type { DateLocale, Translate } from '@/i18n'
+import type { DateLocale } from '@/i18n'
 
 /**
  * A rate as the text that prefills an input. Give it the stored text: a number has lost digits.
@@ -12,10 +11,4 @@ export function formatFxRateInput(rate: number | string, locale: DateLocale): st
   const [, whole, fraction = ''] = match
   const digits = fraction.replace(/0+$/, '')
   return digits ? `${whole}${locale === 'ru' ? ',' : '.'}${digits}` : `${whole}`
-}
-
-/** What to say below the field of a rate into the main currency. */
-export function rateFaultText(reason: FxRateRefusal, mainCurrency: string | null, t: Translate) {
-  const told = fxRateRejectionError(reason, mainCurrency, 'form.fxRateInvalid')
-  return told.params ? t(told.key, told.params) : t(told.key)
 }

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
-import { AppText } from '@/ui'
-import { Box } from '@/ui/layer'
-import { ErrorText } from '@/ui/states/ErrorText'
+import { A11Y_HIDDEN } from '../a11y/a11y'
+import { Box } from '../layer'
+import { ErrorText } from '../states/ErrorText'
+import { AppText } from '../text/AppText'
 
 /** A part of a form under its title, and what is wrong with it. */
 export function FormBlock({
@@ -16,8 +17,8 @@ export function FormBlock({
   children: ReactNode
 }) {
   return (
-    <Box gap="$sm">
-      <AppText size="$label" color="$textSecondary">
+    <Box gap="$sm" role="group" aria-label={title}>
+      <AppText size="$label" color="$textSecondary" {...A11Y_HIDDEN}>
         {title}
       </AppText>
       {children}
