@@ -1,7 +1,7 @@
 // Both come before the router: it remembers the address it finds, and some links carry a secret in
 // it; and it follows the browser's steps, which an unsaved form may want to hold.
 import '@/shell/pages/pageAddress'
-import '@/shell/leaving/browserBackGuard'
+import '@/platform/browserSteps'
 import 'expo-router/entry'
 // A browser fetches each route when it is opened. Those of the start screen come along at once.
 import '@/routes/_layout'

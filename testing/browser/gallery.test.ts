@@ -44,7 +44,11 @@ describe('the gallery', () => {
     const { page } = await openApp({ baseURL: site.url, path: '/?section=choices' })
     const income = page.getByTestId('kind-income').first()
     await page.getByTestId('kind-expense').first().focus()
+    // The segments are one stop of the Tab key.
     await page.keyboard.press('Tab')
+    expect(await income.evaluate((tab) => tab === document.activeElement)).toBe(false)
+    await page.keyboard.press('Shift+Tab')
+    await page.keyboard.press('ArrowRight')
     expect(await income.evaluate((tab) => getComputedStyle(tab).outlineWidth)).toBe('2px')
     await page.keyboard.press('Space')
     expect(await income.getAttribute('aria-selected')).toBe('true')

@@ -135,7 +135,7 @@ test('the currency strip stays where it is under the finger', async ({ openApp }
   await page.getByTestId('tx-cur-RSD').click()
   await page.getByTestId('tx-cur-EUR').click()
   expect(await left('GBP')).toBe(before)
-  expect(await page.getByTestId('tx-cur-EUR').getAttribute('aria-pressed')).toBe('true')
+  expect(await page.getByTestId('tx-cur-EUR').getAttribute('aria-checked')).toBe('true')
 })
 
 test('the keyboard works switches, radio rows and categories', async ({ openApp }) => {

@@ -87,21 +87,29 @@ describe('with a service', () => {
     const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
     await service.signIn(context, 'anna@kavro.test')
     // A new account begins with a few records, which are the first to go up.
-    service.control.fault({ path: '/crud', status: 400, body: { code: 'validation' } })
+    service.control.fault({
+      path: '/crud',
+      status: 400,
+      body: { code: 'validation' },
+      times: 500,
+    })
     await page.goto('/')
-    const announced = page.getByTestId('rejections-bar-alert').filter({ hasText: /\d+ changes/ })
-    const count = Number.parseInt(await announced.innerText(), 10)
+    await page
+      .getByTestId('rejections-bar-alert')
+      .filter({ hasText: /\d+ changes/ })
+      .waitFor()
 
     await page.getByTestId('rejections-bar').click()
     const cards = page.getByTestId(/^rejection-dismiss-/)
-    await expect.poll(() => cards.count()).toBe(count)
+    const told = async () =>
+      Number.parseInt(await page.getByTestId('rejections-bar-text').innerText(), 10)
     await page.getByText('The app sent the data in a wrong form.').first().waitFor()
+    // The service refuses them one after the other.
+    await expect.poll(async () => (await cards.count()) === (await told())).toBe(true)
+    const first = await cards.first().getAttribute('data-testid')
     await cards.first().click()
-    await expect.poll(() => cards.count()).toBe(count - 1)
-    await page
-      .getByTestId('rejections-bar-text')
-      .getByText(`${count - 1} changes`)
-      .waitFor()
+    await page.getByTestId(first ?? '').waitFor({ state: 'detached' })
+    await expect.poll(async () => (await cards.count()) === (await told())).toBe(true)
   })
 
   test('the clock, the network and the end of the session are told of', async ({

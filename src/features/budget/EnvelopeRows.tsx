@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { CategoryEnvelope } from '@/core'
+import { type AmountMinor, type CategoryEnvelope, formatMoney } from '@/core'
 import { limitUsage } from '@/data/budget/localDayMath'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
@@ -55,8 +55,19 @@ export function BudgetCategoryRow({
   onPress: () => void
   testID: string
 }) {
-  const { t } = useTranslation()
+  const { t, locale } = useTranslation()
   const overspent = remaining !== null && remaining < 0
+  const money = (amount: AmountMinor) => formatMoney(amount, currency, { locale })
+  // Seen, the two amounts stand below their headings; heard, each has to say what it is.
+  const spoken =
+    planned === null
+      ? name
+      : [
+          name,
+          `${t('budget.col.planned')} ${money(planned)}`,
+          `${t('budget.col.spent')} ${money(spent)}`,
+          ...(overspent ? [t('budget.overspent')] : []),
+        ].join(', ')
   return (
     <Press
       testID={testID}
@@ -67,6 +78,7 @@ export function BudgetCategoryRow({
       justifyContent="center"
       pressStyle={{ opacity: 0.6 }}
       onPress={onPress}
+      aria-label={spoken}
       {...pressA11y(onPress)}
     >
       <Row flexWrap="wrap" alignItems="center" justifyContent="space-between" columnGap="$md">

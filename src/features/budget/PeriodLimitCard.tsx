@@ -1,9 +1,11 @@
-import { useState } from 'react'
+import { type Ref, useEffect, useRef, useState } from 'react'
+import type { View } from 'react-native'
 import { updateBudgetPeriod } from '@/data/access/budget'
 import type { Budget } from '@/data/budget/budget'
 import type { BudgetPeriodRecord } from '@/data/schema/records'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { AppText, Button, Card, MoneyField } from '@/ui'
+import { focusForReader } from '@/ui/a11y/a11y'
 import { useRowStacked } from '@/ui/fields/FormRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parseLimit } from '@/ui/fields/typedAmount'
@@ -39,7 +41,20 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
     totalLimit === null ? '' : formatMinorForInput(totalLimit, currency, locale),
   )
   const tiles = useWideWeb()
-  const edit = () => setEditing(true)
+  const edit = () => {
+    setEditing(true)
+    setEdited(false)
+  }
+  // The editor takes the button's place, and gives the focus back with it.
+  const editButton = useRef<View>(null)
+  const [edited, setEdited] = useState(false)
+  useEffect(() => {
+    if (edited) focusForReader(editButton.current)
+  }, [edited])
+  const close = () => {
+    setEditing(false)
+    setEdited(true)
+  }
   const limit = (size: TextSize) => (
     <OptionalMoney
       testID="period-limit-value"
@@ -62,7 +77,7 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
           text={typed}
           onChangeText={setTyped}
           large={!tiles}
-          onClose={() => setEditing(false)}
+          onClose={close}
         />
       </Card>
     )
@@ -76,7 +91,7 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
             label={title}
             labelTestID="period-limit-title"
             labelRole="heading"
-            labelAction={<EditButton density="dense" onPress={edit} />}
+            labelAction={<EditButton ref={editButton} density="dense" onPress={edit} />}
             footer={figures && <UsageBar figures={figures} />}
           >
             {limit(PERIOD_LIMIT_TEXT.tile)}
@@ -98,7 +113,7 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
     <Card testID="period-limit-card" gap="$md">
       <Row alignItems="center" justifyContent="space-between" gap="$md">
         <CardTitle>{title}</CardTitle>
-        <EditButton onPress={edit} />
+        <EditButton ref={editButton} onPress={edit} />
       </Row>
       {limit(PERIOD_LIMIT_TEXT.value)}
       {figures && <PeriodFigures figures={figures} currency={currency} />}
@@ -121,11 +136,20 @@ function CardTitle({ children }: { children: string }) {
   )
 }
 
-function EditButton({ density, onPress }: { density?: 'dense'; onPress: () => void }) {
+function EditButton({
+  ref,
+  density,
+  onPress,
+}: {
+  ref: Ref<View>
+  density?: 'dense'
+  onPress: () => void
+}) {
   const { t } = useTranslation()
   // The label, not the frame around it, ends in line with the amounts below.
   return (
     <Button
+      ref={ref}
       testID="period-limit-edit"
       variant="text"
       density={density}

@@ -12,7 +12,8 @@ import { isTabPath } from './tabPaths'
  * a form with unsaved input, which would go on the way, asks first.
  */
 export function open(path: string): void {
-  if (isTabPath(path)) requestLeave(() => router.dismissTo(path))
+  if (isTabPath(path))
+    requestLeave(() => (router.canDismiss() ? router.dismissTo(path) : router.navigate(path)))
   else router.push(path)
 }
 

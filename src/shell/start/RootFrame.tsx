@@ -46,7 +46,7 @@ export function RootStackFrame({
     <WideFrameContext value={{ nav, edge: on ? { pad, scheme } : null }}>
       <Row flex={1}>
         {navTab && <RouteSideNav active={navTab} />}
-        <Box flex={1}>
+        <Box flex={1} role="main">
           <WebDense on={on}>{children(on ? pad : 0)}</WebDense>
         </Box>
       </Row>

@@ -2,6 +2,7 @@ import Check from 'lucide-react-native/icons/check'
 import { useId, useState } from 'react'
 import type { CategoryRecord } from '@/data/schema/records'
 import { pressA11y } from '../a11y/pressA11y'
+import { ChoiceGroup } from '../controls/ChoiceGroup'
 import { Box, Press, Row, type StyleProps, useTheme } from '../layer'
 import { AppText } from '../text/AppText'
 import { hyphenationProps } from '../text/hyphenation'
@@ -98,9 +99,8 @@ export function CategoryPicker({
   const adaptive = useWideWeb()
   const columns = categoryGridColumns(width, config.tokens.space.sm, adaptive)
   return (
-    <Box
+    <ChoiceGroup
       testID={`${testIDPrefix}-grid`}
-      role="radiogroup"
       gap="$sm"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
@@ -128,6 +128,6 @@ export function CategoryPicker({
           )}
         </Row>
       ))}
-    </Box>
+    </ChoiceGroup>
   )
 }

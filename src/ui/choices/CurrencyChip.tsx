@@ -17,6 +17,7 @@ export function CurrencyChip({
   const { t } = useTranslation()
   return (
     <Chip
+      choice
       testID={testID}
       label={code}
       hint={manualRateOnly(code) ? t('form.cross.manualRate') : undefined}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { Chip } from '../controls/Chip'
+import { ChoiceGroup } from '../controls/ChoiceGroup'
 import { Box, Row, Scroll } from '../layer'
 import { CurrencyChip } from './CurrencyChip'
 import { currencyChipList } from './currencyChips'
@@ -25,7 +26,7 @@ export function CurrencyChipRow({
   return (
     <Row gap="$sm" alignItems="center" role="group" aria-label={t('form.cross.currency')}>
       <Scroll testID="tx-cur-scroll" horizontal showsHorizontalScrollIndicator={false} flex={1}>
-        <Row gap="$sm">
+        <ChoiceGroup flexDirection="row" gap="$sm">
           {currencyChipList(accountCurrency, value, anchor).map((code) => (
             <CurrencyChip
               key={code}
@@ -38,7 +39,7 @@ export function CurrencyChipRow({
               }}
             />
           ))}
-        </Row>
+        </ChoiceGroup>
       </Scroll>
       <Box flexShrink={0}>
         <Chip testID="tx-cur-more" label={t('form.cross.more')} onPress={onMore} />

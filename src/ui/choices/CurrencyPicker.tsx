@@ -1,5 +1,5 @@
 import { FREQUENT_CURRENCIES } from '@/core'
-import { Row } from '../layer'
+import { ChoiceGroup } from '../controls/ChoiceGroup'
 import { CurrencyChip } from './CurrencyChip'
 
 /** A choice among the currencies most people need. */
@@ -11,7 +11,7 @@ export function CurrencyPicker({
   onChange: (code: string) => void
 }) {
   return (
-    <Row flexWrap="wrap" gap="$sm">
+    <ChoiceGroup flexDirection="row" flexWrap="wrap" gap="$sm">
       {FREQUENT_CURRENCIES.map((code) => (
         <CurrencyChip
           key={code}
@@ -21,6 +21,6 @@ export function CurrencyPicker({
           onPress={() => onChange(code)}
         />
       ))}
-    </Row>
+    </ChoiceGroup>
   )
 }

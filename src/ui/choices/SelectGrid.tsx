@@ -1,6 +1,7 @@
 import { AppText } from '@/ui'
 import { Box, Press, Row } from '@/ui/layer'
 import { pressA11y } from '../a11y/pressA11y'
+import { ChoiceGroup } from '../controls/ChoiceGroup'
 
 export interface SelectItem<Id extends string> {
   readonly id: Id
@@ -54,7 +55,7 @@ export function SelectGrid<Id extends string>({
 }) {
   const rows = Math.ceil(items.length / columns)
   return (
-    <Box gap="$xs" role="radiogroup">
+    <ChoiceGroup gap="$xs">
       {range(rows).map((row) => (
         <Row key={row} gap="$xs">
           {range(columns).map((column) => {
@@ -72,7 +73,7 @@ export function SelectGrid<Id extends string>({
           })}
         </Row>
       ))}
-    </Box>
+    </ChoiceGroup>
   )
 }
 

@@ -58,7 +58,8 @@ export function isCategoryIconName(name: string | null | undefined): name is Cat
   return !!name && KNOWN.has(name)
 }
 
-export type CategoryType = 'income' | 'expense'
+/** Of categories, and of the records without one that are drawn beside them. */
+export type CategoryType = 'income' | 'expense' | 'transfer' | 'contribution'
 
 /** The icon of a category that has none of its own. */
 export function defaultCategoryIcon(type: CategoryType | null | undefined): CategoryIconName {

@@ -13,6 +13,8 @@ export type ChipProps = Omit<PressProps, 'children'> & {
   hint?: string | undefined
   icon?: ReactNode
   selected?: boolean
+  /** One of several in a `ChoiceGroup`, instead of a switch of its own. */
+  choice?: boolean
   size?: ChipSize
 }
 
@@ -22,6 +24,7 @@ export function Chip({
   hint,
   icon,
   selected = false,
+  choice = false,
   size = 'sm',
   onPress,
   testID,
@@ -44,7 +47,9 @@ export function Chip({
       bg={selected ? '$brandTint' : '$transparent'}
       pressStyle={selected ? undefined : { opacity: 0.6 }}
       onPress={onPress}
-      {...pressA11y(onPress, 'button', { pressed: selected })}
+      {...(choice
+        ? pressA11y(onPress, 'radio', { checked: selected })
+        : pressA11y(onPress, 'button', { pressed: selected }))}
       accessibilityState={{ selected }}
       {...frame}
     >

@@ -3,6 +3,7 @@ import { pressA11y } from '../a11y/pressA11y'
 import { Box, Press } from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth } from '../theme/tokens'
+import { ChoiceGroup } from './ChoiceGroup'
 
 export interface RadioItem<Value extends string> {
   readonly value: Value
@@ -40,7 +41,7 @@ export function RadioList<Value extends string>({
   onChange: (value: Value) => void
 }) {
   return (
-    <Box role="radiogroup">
+    <ChoiceGroup>
       {items.map((item, index) => {
         const chosen = item.value === value
         const choose = () => onChange(item.value)
@@ -72,6 +73,6 @@ export function RadioList<Value extends string>({
           </Press>
         )
       })}
-    </Box>
+    </ChoiceGroup>
   )
 }

@@ -1,7 +1,8 @@
 import { pressA11y } from '../a11y/pressA11y'
-import { Press, Row } from '../layer'
+import { Press } from '../layer'
 import { AppText } from '../text/AppText'
 import { useWebDense } from '../theme/wide'
+import { ChoiceGroup } from './ChoiceGroup'
 
 export interface SegmentItem<Value extends string = string> {
   readonly value: Value
@@ -28,8 +29,9 @@ export function SegmentedControl<Value extends string>({
   const hugging = dense || (compact ?? webDense)
   const minHeight = dense ? '$webControl' : hugging ? '$chip' : '$touch'
   return (
-    <Row
+    <ChoiceGroup
       role="tablist"
+      flexDirection="row"
       bg="$surfaceAlt"
       borderRadius="$pill"
       p="$xs"
@@ -60,6 +62,6 @@ export function SegmentedControl<Value extends string>({
           </Press>
         )
       })}
-    </Row>
+    </ChoiceGroup>
   )
 }

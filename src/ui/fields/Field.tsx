@@ -109,6 +109,8 @@ function FieldInput({
       selectionHandleColor={theme.brandText}
       // Android paints the selection solid, and the typed text must stay readable on it.
       selectionColor={platformName === 'android' ? theme.brandTint : theme.brandText}
+      // A form that refuses what Enter sent is corrected in the same field.
+      blurOnSubmit={!props.onSubmitEditing}
       {...props}
       borderColor={failed ? '$dangerText' : focused ? '$brand' : '$inputBorder'}
       {...(focused && FIELD_FOCUS_RING)}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Modal, type StyleProp, type ViewStyle } from 'react-native'
 import { Box } from '../layer'
+import { useBrowserLayer } from './useBrowserLayer'
 
 /**
  * A layer over the whole screen that dims what lies under it. The dimming is a sibling of the
@@ -23,6 +24,7 @@ export function ModalLayer({
   style: StyleProp<ViewStyle>
   children: ReactNode
 }) {
+  useBrowserLayer(onClose)
   return (
     <Modal
       visible

@@ -1,3 +1,4 @@
+import { i18n } from '@/i18n'
 import { createStore, useStore } from '@/platform/store'
 import type { AlertButton, AlertOptions } from './alert.tsx'
 import { ConfirmSheet } from './ConfirmSheet'
@@ -32,7 +33,9 @@ export function showAlert(
   // Closing the dialog has to mean something: without a cancel button it would leave no answer.
   { cancelable = buttons.some(({ style }) => style === 'cancel') }: AlertOptions = {},
 ): void {
-  waiting.set([...waiting.get(), { title, message, buttons, cancelable }])
+  // The systems' own dialogs add this button, too: one without any could not be closed.
+  const offered = buttons.length > 0 ? buttons : [{ text: i18n.t('deletion.deleted.ok') }]
+  waiting.set([...waiting.get(), { title, message, buttons: offered, cancelable }])
 }
 
 /** Draws the questions, one after the other; the app mounts it once. */

@@ -1,0 +1,2 @@
+// Only browsers go back by themselves; a phone asks the screen in front.
+export {}

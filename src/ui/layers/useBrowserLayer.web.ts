@@ -1,0 +1,34 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { currentEntry, holdSteps, stepsBehind, takeBack } from '@/platform/browserSteps.web'
+
+/**
+ * Makes an open layer behave in a browser as on phones: a step back closes it and nothing else, and
+ * the focus returns to what opened it.
+ */
+export function useBrowserLayer(onClose: (() => void) | undefined): void {
+  // Taken before the layer is drawn: a field in it may focus itself at once.
+  const [opener] = useState(() => document.activeElement)
+  const close = useEffectEvent(() => onClose?.())
+
+  useEffect(() => {
+    const entry = currentEntry()
+    return holdSteps(() => {
+      const steps = stepsBehind(entry, true)
+      if (steps <= 0) return false
+      takeBack(steps)
+      close()
+      return true
+    })
+  }, [])
+
+  useEffect(
+    () => () => {
+      // The dialog lets go of the focus once it has closed. What took it meanwhile keeps it.
+      setTimeout(() => {
+        const isFree = document.activeElement === null || document.activeElement === document.body
+        if (isFree && opener instanceof HTMLElement && opener.isConnected) opener.focus()
+      })
+    },
+    [opener],
+  )
+}

@@ -1,0 +1,52 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { test } from './app'
+
+// Sheets in a browser behave as on phones.
+
+const ask = (page: Page) => page.getByRole('button', { name: 'Can I spend?' })
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent)
+
+test('a step back closes a sheet and nothing else', async ({ openApp }) => {
+  const { page } = await openApp()
+  await page.getByTestId('nav-budget').click()
+  await page.getByTestId('period-limit-edit').waitFor()
+  await ask(page).click()
+  await page.getByTestId('can-i-spend').waitFor()
+
+  await page.goBack()
+  await page.getByTestId('can-i-spend').waitFor({ state: 'detached' })
+  expect(new URL(page.url()).pathname).toBe('/budget')
+  await page.goBack()
+  await page.waitForURL((url) => url.pathname === '/')
+})
+
+test('the focus returns to what opened a sheet or an editor', async ({ openApp }) => {
+  const { page } = await openApp({ path: '/budget' })
+  await ask(page).focus()
+  await page.keyboard.press('Enter')
+  const amount = page.getByTestId('can-i-spend-amount')
+  await amount.fill('5')
+  // A refused question is put right in the same field.
+  await page.keyboard.press('Enter')
+  await page.getByTestId('can-i-spend-amount-error').waitFor()
+  expect(await amount.evaluate((field) => field === document.activeElement)).toBe(true)
+  await page.keyboard.press('Escape')
+  await expect.poll(() => focused(page)).toBe('Can I spend?')
+
+  await page.getByTestId('period-limit-edit').press('Enter')
+  await page.getByRole('button', { name: 'Cancel' }).press('Enter')
+  await expect.poll(() => focused(page)).toBe('Edit')
+})
+
+test('one tab leads to another', async ({ openApp }) => {
+  const { page } = await openApp({ path: '/quick' })
+  await page.getByTestId('quick-create-empty').click()
+  await page.getByTestId('quick-amount').fill('5')
+  await page.getByTestId('quick-save').click()
+  await page.getByTestId(/^quick-card-/).waitFor()
+  await page.getByTestId('nav-index').click()
+  await page.getByTestId('quick-view-all').click()
+  await page.waitForURL('**/quick')
+  await page.getByTestId('quick-create').waitFor()
+})
