@@ -102,7 +102,7 @@ describe('with a service', () => {
     await page.getByTestId('rejections-bar').click()
     const cards = page.getByTestId(/^rejection-dismiss-/)
     const told = async () =>
-      Number.parseInt(await page.getByTestId('rejections-bar-text').innerText(), 10)
+      Number.parseInt((await page.getByTestId('rejections-bar-text').textContent()) ?? '', 10)
     await page.getByText('The app sent the data in a wrong form.').first().waitFor()
     // The service refuses them one after the other.
     await expect.poll(async () => (await cards.count()) === (await told())).toBe(true)
