@@ -16,10 +16,10 @@ function inkOf({ value, active, failed }: ValueState): ColorToken {
   return value ? '$color' : '$textTertiary'
 }
 
-/** Amounts and rates stand in the figures' face; what is being edited grows. */
-function faceOf(mono: boolean, active: boolean): TextStyleProps {
-  if (mono) return { family: '$mono', size: active ? '$moneyL' : '$moneyM' }
-  return { family: '$body', size: active ? '$titleS' : '$body' }
+/** Amounts and rates stand in the figures' face; what is being edited grows while it has the room. */
+function faceOf(mono: boolean, grown: boolean): TextStyleProps {
+  if (mono) return { family: '$mono', size: grown ? '$moneyL' : '$moneyM' }
+  return { family: '$body', size: grown ? '$titleS' : '$body' }
 }
 
 /** A row of a form that shows a value and opens its editor. */
@@ -57,7 +57,7 @@ export function FieldRow({
       flex={1}
       color={inkOf({ value, active, failed })}
       numberOfLines={wrap || stacked ? undefined : 1}
-      {...faceOf(mono, active)}
+      {...faceOf(mono, active && !wrap)}
     >
       {value ?? '—'}
     </AppText>

@@ -1,4 +1,4 @@
-import { fxRateToString } from '@/core'
+import { formatDecimal, fxRateToString, parseDecimal, type RateString, toSignificant } from '@/core'
 import type { DateLocale } from '@/i18n'
 
 /**
@@ -11,4 +11,13 @@ export function formatFxRateInput(rate: number | string, locale: DateLocale): st
   const [, whole, fraction = ''] = match
   const digits = fraction.replace(/0+$/, '')
   return digits ? `${whole}${locale === 'ru' ? ',' : '.'}${digits}` : `${whole}`
+}
+
+const SHOWN_DIGITS = 6
+
+/** A rate to be read in a sentence, where its last digits would only be in the way. */
+export function formatRate(rate: RateString, locale: DateLocale): string {
+  const value = parseDecimal(rate)
+  const shown = value ? formatDecimal(toSignificant(value, SHOWN_DIGITS)) : rate
+  return formatFxRateInput(shown, locale)
 }

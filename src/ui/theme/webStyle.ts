@@ -7,6 +7,7 @@ interface WebOnly {
   overflowY?: 'hidden'
   caretColor?: string
   cursor?: string
+  contain?: 'paint'
 }
 
 /** Styles that only browsers know, in the shape React Native's types ask for; the phone drops them. */

@@ -4,6 +4,7 @@ import { currencyExponent, SEPARATORS } from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Button } from '@/ui'
 import { focusForReader } from '@/ui/a11y/a11y'
+import { HOLD_FOCUS } from '@/ui/a11y/holdFocus'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CurrencyChipRow } from '@/ui/choices/CurrencyChipRow'
 import { Box, Press } from '@/ui/layer'
@@ -21,21 +22,23 @@ export function AmountPanel({ form, error }: { form: EntryForm; error: string | 
   useEffect(() => focusForReader(done.current), [])
   return (
     <>
-      {entry.type !== 'transfer' && (
-        <CurrencyChipRow
-          value={currency ?? ''}
-          accountCurrency={account?.currency}
-          onChange={(code) => form.change({ amountCurrency: code })}
-          onMore={() => form.show('currency')}
+      <Box gap="$md" {...HOLD_FOCUS}>
+        {entry.type !== 'transfer' && (
+          <CurrencyChipRow
+            value={currency ?? ''}
+            accountCurrency={account?.currency}
+            onChange={(code) => form.change({ amountCurrency: code })}
+            onMore={() => form.show('currency')}
+          />
+        )}
+        <Numpad
+          value={entry.amount}
+          onChange={form.typeAmount}
+          separator={SEPARATORS[locale].decimal}
+          maxFraction={currencyExponent(currency ?? '')}
+          replaceOnFirstKey={form.subject.kind !== 'new' && !form.amountSeen}
         />
-      )}
-      <Numpad
-        value={entry.amount}
-        onChange={form.typeAmount}
-        separator={SEPARATORS[locale].decimal}
-        maxFraction={currencyExponent(currency ?? '')}
-        replaceOnFirstKey={form.subject.kind !== 'new' && !form.amountSeen}
-      />
+      </Box>
       <AmountStatus form={form} error={error} />
       <Button ref={done} testID="tx-amount-done" onPress={() => form.finish('amount')}>
         {t('form.done')}

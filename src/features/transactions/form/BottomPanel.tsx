@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { useWindowDimensions } from 'react-native'
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { useWindowDimensions, type View } from 'react-native'
 import { SlidingPanel } from '@/shell/tabs/motion'
+import { focusForReader } from '@/ui/a11y/a11y'
 import { Box, Scroll } from '@/ui/layer'
 import { SheetSurface } from '@/ui/layers/SheetSurface'
 import { setDockPanelTop, useDockPanelLift } from '@/ui/page/dockMetrics'
@@ -16,6 +17,7 @@ export function BottomPanel({
   onClose,
   onHeight,
   fixedPlace = false,
+  next,
   children,
 }: {
   open: boolean
@@ -25,6 +27,8 @@ export function BottomPanel({
   onHeight: (height: number) => void
   /** Stays on the bottom edge, and lets the status dock rise above it. */
   fixedPlace?: boolean
+  /** Where the keyboard and the screen reader go on once the panel is closed. */
+  next: RefObject<View | null>
   children: ReactNode
 }) {
   const { height: windowHeight } = useWindowDimensions()
@@ -32,6 +36,11 @@ export function BottomPanel({
   const bottom = panelBottom(fixedPlace, useDockPanelLift(), keyboard)
   useHardwareBackClose(onClose, open)
   useEscapeLayer(onClose, open, 'panel')
+
+  useEffect(() => {
+    if (!open) return
+    return () => focusForReader(next.current)
+  }, [open, next])
 
   const [height, setHeight] = useState(0)
   const covered = open && height > 0 ? bottom + height : 0
@@ -64,5 +73,24 @@ export function BottomPanel({
         </SheetSurface>
       </Box>
     </SlidingPanel>
+  )
+}
+
+const DOUBLE_TAP_MS = 250
+
+/**
+ * What a panel asks for. Unless it works `atOnce`, its first moment takes no touch: the second of a
+ * double tap is meant for what stood there before.
+ */
+export function PanelBody({ atOnce, children }: { atOnce: boolean; children: ReactNode }) {
+  const [ready, setReady] = useState(atOnce)
+  useEffect(() => {
+    const timer = setTimeout(() => setReady(true), DOUBLE_TAP_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return (
+    <Box px="$lg" paddingBottom="$lg" gap="$md" style={{ pointerEvents: ready ? 'auto' : 'none' }}>
+      {children}
+    </Box>
   )
 }

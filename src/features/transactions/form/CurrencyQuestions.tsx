@@ -1,6 +1,6 @@
 import { useTranslation } from '@/i18n'
 import { AppText, Button, LiveRegion } from '@/ui'
-import { Box } from '@/ui/layer'
+import { InfoBlock } from './InfoBlock'
 import { type AmountAsk, answerAmountAsk, askText } from './questions'
 import type { EntryForm } from './useEntryForm'
 
@@ -16,16 +16,16 @@ export function CurrencyQuestions({ form }: { form: EntryForm }) {
 }
 
 function Question({ ask, form }: { ask: AmountAsk; form: EntryForm }) {
-  const { t } = useTranslation()
-  const { text, keep, reenter } = askText(ask, t)
+  const { t, locale } = useTranslation()
+  const { text, keep, reenter } = askText(ask, t, locale)
   const testID = `tx-currency-ask-${ask.kind}`
   const answer = (choice: 'keep' | 'reenter') => () => {
-    const { patch, panel } = answerAmountAsk(ask, choice)
+    const { patch, panel } = answerAmountAsk(ask, choice, locale)
     form.change(patch)
     if (panel) form.show(panel)
   }
   return (
-    <Box testID={testID} px="$lg" py="$md" gap="$sm">
+    <InfoBlock testID={testID}>
       <AppText size="$bodyS">{text}</AppText>
       {keep !== null && (
         <Button testID={`${testID}-keep`} variant="tonal" onPress={answer('keep')}>
@@ -35,6 +35,6 @@ function Question({ ask, form }: { ask: AmountAsk; form: EntryForm }) {
       <Button testID={`${testID}-reenter`} variant="text" onPress={answer('reenter')}>
         {reenter}
       </Button>
-    </Box>
+    </InfoBlock>
   )
 }

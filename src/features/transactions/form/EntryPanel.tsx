@@ -1,13 +1,17 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import type { View } from 'react-native'
 import { pickableAccounts } from '@/data/money/balances'
 import type { AccountRecord } from '@/data/schema/records'
 import { type Translate, useTranslation } from '@/i18n'
 import { openNewAccount } from '@/shell/navigation/accounts'
 import { AppText, Button, Field } from '@/ui'
+import { focusChoice } from '@/ui/a11y/focusChoice'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { CurrencySearch } from '@/ui/choices/CurrencySearch'
 import { RadioList } from '@/ui/controls/RadioList'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { sanitizeRateInput } from '@/ui/fields/moneyInput'
+import { Box } from '@/ui/layer'
 import { AmountPanel } from './AmountPanel'
 import { CrossPanel } from './CrossPanel'
 import { withCategory } from './entry'
@@ -65,12 +69,14 @@ export function EntryPanel({
       return form.cross && <CrossPanel form={form} pair={form.cross} error={errorAt('cross')} />
     case 'category':
       return (
-        <CategoryPicker
-          testIDPrefix="select"
-          categories={form.categories}
-          value={form.category?.id}
-          onChange={(id) => form.finish('category', withCategory(entry, id))}
-        />
+        <Choices>
+          <CategoryPicker
+            testIDPrefix="select"
+            categories={form.categories}
+            value={form.category?.id}
+            onChange={(id) => form.finish('category', withCategory(entry, id))}
+          />
+        </Choices>
       )
     case 'account':
       return (
@@ -106,17 +112,26 @@ function AccountList({
     return <Button onPress={openNewAccount}>{t('accounts.createFirst')}</Button>
   }
   return (
-    <RadioList
-      items={accounts.map(({ id, name, currency }) => ({
-        value: id,
-        title: name,
-        subtitle: currency,
-        testID: `select-${id}`,
-      }))}
-      value={value}
-      onChange={onChange}
-    />
+    <Choices>
+      <RadioList
+        items={accounts.map(({ id, name, currency }) => ({
+          value: id,
+          title: name,
+          subtitle: currency,
+          testID: `select-${id}`,
+        }))}
+        value={value}
+        onChange={onChange}
+      />
+    </Choices>
   )
+}
+
+/** Leads the keyboard to the choices as soon as they stand there. */
+function Choices({ children }: { children: ReactNode }) {
+  const list = useRef<View>(null)
+  useEffect(() => focusChoice(list.current), [])
+  return <Box ref={list}>{children}</Box>
 }
 
 function Destination({

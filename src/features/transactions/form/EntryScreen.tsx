@@ -1,23 +1,26 @@
 import { usePathname } from 'expo-router'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import type { View } from 'react-native'
 import { saveErrorKey } from '@/data/access/errors'
 import { softDeleteTransaction } from '@/data/access/transactions'
 import { useTranslation } from '@/i18n'
 import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
 import { closeScreen } from '@/shell/navigation/closeScreen'
+import { OverlayScreenHeader, overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, SegmentedControl } from '@/ui'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ErrorText } from '@/ui/states/ErrorText'
-import { BottomPanel } from './BottomPanel'
+import { webStyle } from '@/ui/theme/webStyle'
+import { BottomPanel, PanelBody } from './BottomPanel'
 import { EntryPanel, panelTitle } from './EntryPanel'
 import { EntryRows } from './EntryRows'
-import type { Entry, Subject } from './entry'
+import type { Subject } from './entry'
 import type { EntryData } from './reading'
 import { ScopeChoice } from './ScopeChoice'
-import { checkEntry, type Place, saveEntry } from './save'
+import { type Checked, checkEntry, type Place, type Refusal, saveEntry } from './save'
 import { useEntryForm } from './useEntryForm'
 import type { useFormScope } from './useFormScope'
 import { useReveal } from './useReveal'
@@ -48,15 +51,20 @@ export function EntryScreen({
   const shownRow = form.panel === 'currency' ? 'amount' : form.panel
   const reveal = useReveal(shownRow)
 
-  // What was found wrong may be so no longer after a change.
-  const [judged, setJudged] = useState<Entry | null>(null)
-  const errorAt = (place?: Place) => (judged === form.entry ? saving.errorAt(place) : undefined)
+  // What was found wrong is told for as long as it is.
+  const [refusal, setRefusal] = useState<Refusal | null>(null)
+  const check = () => checkEntry(form, subject, locale, t)
+  const stands = refusal !== null && isSameRefusal(refusal, check())
+  const errorAt = (place: Place = 'form') =>
+    stands && refusal.place === place ? refusal.text : saving.errorAt(place)
+
+  const saveButton = useRef<View>(null)
 
   function save() {
-    setJudged(form.entry)
-    const checked = checkEntry(form, subject, locale, t)
-    if (!checked.ok) return saving.refuse(checked.text, checked.place)
-    return saving.save(() => saveEntry(checked, form, subject, scope))
+    const checked = check()
+    setRefusal(checked.ok ? null : checked)
+    saving.forget()
+    if (checked.ok) return saving.save(() => saveEntry(checked, form, subject, scope))
   }
 
   function askToDelete(id: string) {
@@ -69,7 +77,9 @@ export function EntryScreen({
   }
 
   return (
-    <Box flex={1} bg="$background">
+    // Cut off at its edges, as a browser would scroll to a field in a panel that is still on its way up.
+    <Box flex={1} bg="$background" style={webStyle({ contain: 'paint' })}>
+      {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
       <ScreenScroll {...reveal.scroll}>
         <Box ref={reveal.content} p="$lg" gap="$lg" style={{ paddingBottom: reveal.covered }}>
           <ScopeChoice subject={subject} formScope={scope} onChoose={scope.choose} />
@@ -90,7 +100,7 @@ export function EntryScreen({
           )}
           <EntryRows form={form} errorAt={errorAt} shownRow={shownRow} shownRef={reveal.row} />
           <ErrorText testID="tx-form-error" text={errorAt()} />
-          <Button testID="tx-save" onPress={save}>
+          <Button ref={saveButton} testID="tx-save" onPress={save}>
             {t('form.save')}
           </Button>
           {subject.kind === 'edit' && (
@@ -107,13 +117,17 @@ export function EntryScreen({
         onClose={() => form.show(null)}
         onHeight={reveal.setCovered}
         fixedPlace={form.panel === 'amount'}
+        next={saveButton}
       >
         {form.panel && (
-          <Box key={form.panel} px="$lg" paddingBottom="$lg" gap="$md">
+          <PanelBody key={form.panel} atOnce={form.panel === 'amount'}>
             <EntryPanel panel={form.panel} form={form} accounts={data.accounts} errorAt={errorAt} />
-          </Box>
+          </PanelBody>
         )}
       </BottomPanel>
     </Box>
   )
 }
+
+const isSameRefusal = (refusal: Refusal, now: Checked | Refusal): boolean =>
+  !now.ok && now.place === refusal.place && now.text === refusal.text

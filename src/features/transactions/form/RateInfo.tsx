@@ -1,159 +1,172 @@
-import type { RateString } from '@/core'
-import { formatMoney } from '@/core'
-import { noticeKey } from '@/data/money/ratePlans'
-import { formatDate, type Translate, useDateFormatPrefs, useTranslation } from '@/i18n'
+import { formatMoney, type RateString } from '@/core'
+import { noticeKey, type RateChange } from '@/data/money/ratePlans'
+import {
+  type DatePrefs,
+  formatDate,
+  type Translate,
+  useDateFormatPrefs,
+  useTranslation,
+} from '@/i18n'
 import { AppText, Button, LiveRegion } from '@/ui'
-import { formatFxRateInput } from '@/ui/fields/rateInput'
-import { Box } from '@/ui/layer'
-import type { RateBasis } from './rateBasis'
+import { formatRate } from '@/ui/fields/rateInput'
+import { InfoBlock } from './InfoBlock'
 import type { EntryForm } from './useEntryForm'
 
-/** What the transaction is converted at, what that changes, and the ways out without a rate. */
+/** What the amount is converted at, how an edit changes that, and the ways out without a rate. */
 export function RateInfo({ form }: { form: EntryForm }) {
-  const { t, locale } = useTranslation()
+  const { t } = useTranslation()
   const prefs = useDateFormatPrefs()
-  const dateText = (day: string | Date) => formatDate(day, 'date', prefs)
-  const rateText = (rate: RateString) => formatFxRateInput(rate, locale)
-  const { mainPlan, crossDate, missingRate, rateLine, account } = form
-
-  /** A rate before and after, in the currency that it leads into. */
-  function noticeText(
-    to: string,
-    { before, after }: { before: RateString; after: RateString },
-    day: string | null,
-  ): string {
-    const rates = { to, before: rateText(before), after: rateText(after) }
-    return day === null
-      ? t('fx.notice.main', rates)
-      : t('fx.notice.mainDated', { ...rates, date: dateText(day) })
-  }
-
-  const mainNotice = 'notice' in mainPlan ? mainPlan.notice : null
-  const crossNotice = crossDate.kind === 'auto' ? crossDate.notice : null
+  const { rateLine, mainPlan, account } = form
+  const isMissing = form.missingRate !== null
+  const isPending = mainPlan.kind === 'pending' && account && !rateLine
   return (
     <>
-      {rateLine && !missingRate && (
-        <Line testID="tx-rate-line">{lineText(rateLine.basis, rateLine.amount, dateText, t)}</Line>
+      {rateLine && !isMissing && (
+        <InfoBlock>
+          <AppText testID="tx-rate-line" family="$mono" size="$moneyS" color="$textSecondary">
+            {lineText(rateLine, t, prefs)}
+          </AppText>
+        </InfoBlock>
       )}
-      {mainPlan.kind === 'pending' && account && !rateLine && !missingRate && (
-        <Line testID="tx-rate-pending">
-          {t('fx.noRate.pending', { from: account.currency.toUpperCase(), to: form.pricedIn })}
-        </Line>
+      {isPending && !isMissing && (
+        <InfoBlock>
+          <AppText testID="tx-rate-pending" size="$bodyS" color="$textSecondary">
+            {t('fx.noRate.pending', { from: account.currency.toUpperCase(), to: form.pricedIn })}
+          </AppText>
+        </InfoBlock>
       )}
       <LiveRegion testID="tx-rate-notice-region">
-        {mainNotice && 'canKeep' in mainPlan && (
-          <Block>
-            <AppText testID="tx-rate-notice-main" size="$bodyS">
-              {noticeText(form.pricedIn, mainNotice, 'date' in mainPlan ? mainPlan.date : null)}
-            </AppText>
-            {mainPlan.canKeep && (
-              <Button
-                testID="tx-rate-keep"
-                variant="tonal"
-                onPress={() => form.change({ keepMainRate: true })}
-              >
-                {t('fx.notice.keep')}
-              </Button>
-            )}
-            {form.noticeOpen && (
-              <Button
-                testID="tx-rate-accept"
-                variant="tonal"
-                onPress={() =>
-                  form.change({
-                    acceptedNotice: noticeKey(mainPlan, account?.currency, form.pricedIn),
-                  })
-                }
-              >
-                {t('fx.notice.accept')}
-              </Button>
-            )}
-          </Block>
-        )}
+        <MainNotice form={form} />
       </LiveRegion>
       <LiveRegion testID="tx-cross-notice-region">
-        {crossNotice && crossDate.kind === 'auto' && form.cross && (
-          <Block>
-            <AppText testID="tx-rate-notice-cross" size="$bodyS">
-              {noticeText(form.cross.to, crossNotice, crossDate.date)}
-            </AppText>
-            <AppText testID="tx-rate-notice-debited" size="$moneyS" family="$mono">
-              {t(form.entry.type === 'income' ? 'fx.notice.credited' : 'fx.notice.debited', {
-                before: formatMoney(crossNotice.debitedBefore, form.cross.to, { locale }),
-                after: formatMoney(crossNotice.debitedAfter, form.cross.to, { locale }),
-              })}
-            </AppText>
-            <Button
-              testID="tx-cross-keep"
-              variant="tonal"
-              onPress={() => form.change({ keepCrossRate: true })}
-            >
-              {t('fx.notice.keep')}
-            </Button>
-          </Block>
-        )}
+        <CrossNotice form={form} />
       </LiveRegion>
       <LiveRegion testID="tx-no-rate-region">
-        {missingRate && (
-          <Block>
-            <AppText testID="tx-no-rate" size="$bodyS">
-              {t('fx.noRate.text', {
-                from: missingRate.from,
-                to: missingRate.to,
-                date: dateText(form.entry.date),
-              })}
-            </AppText>
-            <Button
-              testID="tx-no-rate-custom"
-              variant="tonal"
-              onPress={() => form.show('customRate')}
-            >
-              {t('fx.noRate.setCustom')}
-            </Button>
-            {missingRate.canKeep && (
-              <Button
-                testID="tx-no-rate-keep"
-                variant="tonal"
-                onPress={() => form.change({ keepMainRate: true })}
-              >
-                {t('fx.notice.keep')}
-              </Button>
-            )}
-            {missingRate.cross && form.entry.type === 'expense' && (
-              <Button
-                testID="tx-no-rate-debited"
-                variant="tonal"
-                onPress={() => form.show('cross')}
-              >
-                {t('fx.noRate.enterDebited')}
-              </Button>
-            )}
-          </Block>
-        )}
+        <MissingRate form={form} />
       </LiveRegion>
     </>
   )
 }
 
-const Line = ({ testID, children }: { testID: string; children: string }) => (
-  <Box px="$lg" py="$sm">
-    <AppText testID={testID} size="$moneyS" family="$mono" color="$textSecondary">
-      {children}
-    </AppText>
-  </Box>
-)
-
-const Block = (props: { children: React.ReactNode }) => (
-  <Box px="$lg" py="$md" gap="$sm" {...props} />
-)
-
 function lineText(
-  basis: RateBasis,
-  amount: string,
-  dateText: (day: string) => string,
+  { basis, amount }: NonNullable<EntryForm['rateLine']>,
   t: Translate,
+  prefs: DatePrefs,
 ): string {
   if (basis.kind !== 'auto') return t(`fx.line.${basis.kind}`, { amount })
-  const line = t('fx.line.auto', { amount, date: dateText(basis.date) })
+  const line = t('fx.line.auto', { amount, date: formatDate(basis.date, 'date', prefs) })
   return basis.erapi ? `${line} · ${t('fx.line.source')}` : line
+}
+
+/** An edit will state the transaction's value in the main currency at another rate. */
+function MainNotice({ form }: { form: EntryForm }) {
+  const { t } = useTranslation()
+  const { mainPlan, account, pricedIn } = form
+  if ((mainPlan.kind !== 'auto' && mainPlan.kind !== 'custom') || !mainPlan.notice) return null
+  const accept = () =>
+    form.change({ acceptedNotice: noticeKey(mainPlan, account?.currency, pricedIn) })
+  return (
+    <InfoBlock>
+      <Change testID="tx-rate-notice-main" to={pricedIn} of={mainPlan.notice} on={mainPlan.date} />
+      {mainPlan.canKeep && (
+        <Button
+          testID="tx-rate-keep"
+          variant="tonal"
+          onPress={() => form.change({ keepMainRate: true })}
+        >
+          {t('fx.notice.keep')}
+        </Button>
+      )}
+      {form.noticeOpen && (
+        <Button testID="tx-rate-accept" variant="tonal" onPress={accept}>
+          {t('fx.notice.accept')}
+        </Button>
+      )}
+    </InfoBlock>
+  )
+}
+
+/** On its new day, the account will be charged another amount. */
+function CrossNotice({ form }: { form: EntryForm }) {
+  const { t, locale } = useTranslation()
+  const { crossDate, cross, entry } = form
+  if (crossDate.kind !== 'auto' || !crossDate.notice || !cross) return null
+  const { notice, date } = crossDate
+  const amounts = {
+    before: formatMoney(notice.debitedBefore, cross.to, { locale }),
+    after: formatMoney(notice.debitedAfter, cross.to, { locale }),
+  }
+  return (
+    <InfoBlock>
+      <Change testID="tx-rate-notice-cross" to={cross.to} of={notice} on={date} />
+      <AppText testID="tx-rate-notice-debited" family="$mono" size="$moneyS">
+        {t(entry.type === 'income' ? 'fx.notice.credited' : 'fx.notice.debited', amounts)}
+      </AppText>
+      <Button
+        testID="tx-cross-keep"
+        variant="tonal"
+        onPress={() => form.change({ keepCrossRate: true })}
+      >
+        {t('fx.notice.keep')}
+      </Button>
+    </InfoBlock>
+  )
+}
+
+function Change({
+  testID,
+  to,
+  of,
+  on,
+}: {
+  testID: string
+  to: string
+  of: RateChange
+  /** The day of the new rate, unless it is the user's own. */
+  on: string | null
+}) {
+  const { t, locale } = useTranslation()
+  const prefs = useDateFormatPrefs()
+  const shown = (rate: RateString) => formatRate(rate, locale)
+  const rates = { to, before: shown(of.before), after: shown(of.after) }
+  return (
+    <AppText testID={testID} size="$bodyS">
+      {on === null
+        ? t('fx.notice.main', rates)
+        : t('fx.notice.mainDated', { ...rates, date: formatDate(on, 'date', prefs) })}
+    </AppText>
+  )
+}
+
+/** The transaction can't be saved yet: a rate is missing. */
+function MissingRate({ form }: { form: EntryForm }) {
+  const { t } = useTranslation()
+  const prefs = useDateFormatPrefs()
+  const { missingRate, entry } = form
+  if (!missingRate) return null
+  const { from, to, canKeep, cross } = missingRate
+  return (
+    <InfoBlock>
+      <AppText testID="tx-no-rate" size="$bodyS">
+        {t('fx.noRate.text', { from, to, date: formatDate(entry.date, 'date', prefs) })}
+      </AppText>
+      <Button testID="tx-no-rate-custom" variant="tonal" onPress={() => form.show('customRate')}>
+        {t('fx.noRate.setCustom')}
+      </Button>
+      {canKeep && (
+        <Button
+          testID="tx-no-rate-keep"
+          variant="tonal"
+          onPress={() => form.change({ keepMainRate: true })}
+        >
+          {t('fx.notice.keep')}
+        </Button>
+      )}
+      {cross && entry.type === 'expense' && (
+        <Button testID="tx-no-rate-debited" variant="tonal" onPress={() => form.show('cross')}>
+          {t('fx.noRate.enterDebited')}
+        </Button>
+      )}
+    </InfoBlock>
+  )
 }

@@ -1,6 +1,6 @@
 import type { Locale } from '@/core'
 import type { Translate } from '@/i18n'
-import { formatFxRateInput } from '@/ui/fields/rateInput'
+import { formatRate } from '@/ui/fields/rateInput'
 import type { Reading } from './reading'
 
 /** What an amount in another currency takes from the account or brings to it; null while unknown. */
@@ -11,7 +11,7 @@ export function crossText(
 ): string | null {
   if (!cross || !crossPreview) return null
   const { debited } = crossPreview
-  const rate = { ...cross, rate: formatFxRateInput(crossPreview.rate, locale) }
+  const rate = { ...cross, rate: formatRate(crossPreview.rate, locale) }
   return entry.type === 'income'
     ? t('form.cross.previewIncome', { ...rate, credited: debited })
     : t('form.cross.preview', { ...rate, debited })

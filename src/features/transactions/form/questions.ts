@@ -1,8 +1,8 @@
-import type { Locale, RateResolution } from '@/core'
+import type { Locale, RateResolution, RateString } from '@/core'
 import { sameCurrency } from '@/data/money/mainCurrency'
 import { rateOf } from '@/data/money/ratePlans'
 import type { Translate } from '@/i18n'
-import { formatFxRateInput } from '@/ui/fields/rateInput'
+import { formatFxRateInput, formatRate } from '@/ui/fields/rateInput'
 import { putAside, type TypedCross } from './crossInput'
 import { type CurrencyPair, pairText, samePair } from './currencyPair'
 import type { Entry, Sides } from './entry'
@@ -15,7 +15,7 @@ import type { Panel } from './steps'
 
 export type AmountAsk =
   /** The rate or the account's amount; `history` is the automatic rate of the new pair. */
-  | { kind: 'cross'; said: TypedCross; to: CurrencyPair; history: string | null }
+  | { kind: 'cross'; said: TypedCross; to: CurrencyPair; history: RateString | null }
   /** The amount of a transfer, which must be in its account's currency. */
   | { kind: 'amount'; amount: string; from: string; to: string }
   /** The rate of a transfer. */
@@ -31,9 +31,7 @@ export function openAsks(
   const asks: AmountAsk[] = []
   const said = putAside(entry.cross, cross, locale)
   if (said && cross) {
-    const rate = autoCross && rateOf(autoCross)
-    const history = rate && formatFxRateInput(rate, locale)
-    asks.push({ kind: 'cross', said, to: cross, history })
+    asks.push({ kind: 'cross', said, to: cross, history: autoCross && rateOf(autoCross) })
   }
   if (entry.type !== 'transfer') return asks
 
@@ -55,13 +53,19 @@ export function openAsks(
 export function answerAmountAsk(
   ask: AmountAsk,
   answer: 'keep' | 'reenter',
+  locale: Locale,
 ): { patch: Partial<Entry>; panel: Panel | null } {
   const again = answer === 'reenter'
   switch (ask.kind) {
     case 'cross':
       // Without anything to keep, the question stays until something is typed for the new pair.
       if (again || ask.history === null) return { patch: {}, panel: 'cross' }
-      return { patch: { cross: { by: 'rate', text: ask.history, pair: ask.to } }, panel: null }
+      return {
+        patch: {
+          cross: { by: 'rate', text: formatFxRateInput(ask.history, locale), pair: ask.to },
+        },
+        panel: null,
+      }
     case 'amount':
       return {
         patch: { amountCurrency: ask.to, ...(again && { amount: '' }) },
@@ -79,6 +83,7 @@ export function answerAmountAsk(
 export function askText(
   ask: AmountAsk,
   t: Translate,
+  locale: Locale,
 ): { text: string; keep: string | null; reenter: string } {
   switch (ask.kind) {
     case 'cross': {
@@ -93,7 +98,7 @@ export function askText(
                 currency: said.pair.to,
               })
             : t('form.currencyAskCrossRate', { ...pairs, rate: said.text.trim() }),
-        keep: history === null ? null : t('form.currencyAskCrossHistory', { rate: history }),
+        keep: history && t('form.currencyAskCrossHistory', { rate: formatRate(history, locale) }),
         reenter: t('form.currencyAskCrossEnter'),
       }
     }

@@ -60,7 +60,7 @@ export class TestForm {
   answer(answer: 'keep' | 'reenter'): this {
     const [ask] = this.read().asks
     if (!ask) throw new Error('no question is open')
-    return this.change(answerAmountAsk(ask, answer).patch)
+    return this.change(answerAmountAsk(ask, answer, 'en').patch)
   }
 
   read(): Reading {
