@@ -1,5 +1,5 @@
 import Delete from 'lucide-react-native/icons/delete'
-import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { memo, type ReactNode, useCallback, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from '@/i18n'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, Press, Row, useTheme } from '../layer'
@@ -31,25 +31,39 @@ export function Numpad({
   /** The text that the keypad opens with gives way to the first key. */
   replaceOnFirstKey: boolean
 }) {
-  const { t } = useTranslation()
-  const { color } = useTheme()
   // Two keys can come before the first is drawn: each goes on from the text that was typed last.
   const entry = useRef({ value, armed: replaceOnFirstKey && value !== '' })
+  const latest = useRef({ onChange, rules: { separator, maxFraction } })
   useLayoutEffect(() => {
     entry.current = { ...entry.current, value }
   }, [value])
+  useLayoutEffect(() => {
+    latest.current = { onChange, rules: { separator, maxFraction } }
+  })
 
-  function press(key: NumpadKey) {
-    entry.current = applyNumpadEntry(entry.current, key, { separator, maxFraction })
-    onChange(entry.current.value)
-  }
+  const press = useCallback((key: NumpadKey) => {
+    entry.current = applyNumpadEntry(entry.current, key, latest.current.rules)
+    latest.current.onChange(entry.current.value)
+  }, [])
   useTypedKeys((typed) => {
     const key = numpadKeyOf(typed)
     if (key !== null) press(key)
     return key !== null
   })
+  return <Keys separator={separator} onPress={press} />
+}
 
-  const face: Partial<Record<NumpadKey, ReactNode>> = {
+/** Drawn once, so that each digit shows without delay. */
+const Keys = memo(function Keys({
+  separator,
+  onPress,
+}: {
+  separator: string
+  onPress: (key: NumpadKey) => void
+}) {
+  const { t } = useTranslation()
+  const { color } = useTheme()
+  const faces: Partial<Record<NumpadKey, ReactNode>> = {
     sep: separator,
     back: <Delete size={iconSize.nav} color={color} />,
   }
@@ -62,16 +76,16 @@ export function Numpad({
               key={key}
               testID={`numpad-${key}`}
               label={key === 'back' ? t('tx.numpadErase') : undefined}
-              onPress={() => press(key)}
+              onPress={() => onPress(key)}
             >
-              {face[key] ?? key}
+              {faces[key] ?? key}
             </NumpadButton>
           ))}
         </Row>
       ))}
     </Box>
   )
-}
+})
 
 function NumpadButton({
   testID,

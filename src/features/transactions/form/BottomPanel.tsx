@@ -89,7 +89,13 @@ export function PanelBody({ atOnce, children }: { atOnce: boolean; children: Rea
     return () => clearTimeout(timer)
   }, [])
   return (
-    <Box px="$lg" paddingBottom="$lg" gap="$md" style={{ pointerEvents: ready ? 'auto' : 'none' }}>
+    <Box
+      px="$lg"
+      paddingTop="$xs"
+      paddingBottom="$lg"
+      gap="$md"
+      style={{ pointerEvents: ready ? 'auto' : 'none' }}
+    >
       {children}
     </Box>
   )

@@ -1,7 +1,7 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { CivilDay } from '@/core'
 import { accountsQuery } from '@/data/access/accounts'
-import { all } from '@/data/live/load'
+import { all, type Load } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useMainCurrency } from '@/data/rates/useMainCurrency'
 import type { RecurringTransactionRecord, TransactionRecord } from '@/data/schema/records'
@@ -16,8 +16,6 @@ import { useFormScope } from './useFormScope'
 
 /** One due occurrence of a template for an expense or an income. */
 export type Occurrence = { template: RecurringTransactionRecord; day: CivilDay }
-
-const HOLD = { holdOnRelink: true }
 
 /**
  * Records an expense, an income or a transfer. With `initial` it changes or deletes that
@@ -34,10 +32,12 @@ export function TransactionForm({
   // Another device may change the record meanwhile; the form goes on from what it has shown.
   const [subject] = useState(() => subjectOf(initial, occurrence))
   const scope = useFormScope(subject)
-  const load = all(
-    useScopedQuery(() => accountsQuery.active(scope.scope), HOLD),
-    useCategories(scope.scope, HOLD),
-    useMainCurrency(scope.scope, HOLD),
+  const load = useHeld(
+    all(
+      useScopedQuery(() => accountsQuery.active(scope.scope)),
+      useCategories(scope.scope),
+      useMainCurrency(scope.scope),
+    ),
   )
   if (load.status === 'no-currency') {
     return (
@@ -54,6 +54,13 @@ export function TransactionForm({
   const [accounts, categories, mainCurrency] = load.value
   const data = { accounts, categories, mainCurrency, locale }
   return <EntryScreen subject={subject} data={data} scope={scope} />
+}
+
+/** Goes on with what was there while another budget is read: without it, what was typed would go. */
+function useHeld<Value>(load: Load<Value>): Load<Value> {
+  const last = useRef<Load<Value> | null>(null)
+  if (load.status === 'ready') last.current = load
+  return load.status === 'stuck' ? load : (last.current ?? load)
 }
 
 function subjectOf(initial?: TransactionRecord, occurrence?: Occurrence): Subject {
