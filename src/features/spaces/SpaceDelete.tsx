@@ -1,0 +1,122 @@
+import { useState } from 'react'
+import { SPACE_NAME_MAX } from '@/core'
+import type { SpaceRecord } from '@/data/schema/records'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { useTranslation } from '@/i18n'
+import { deleteSpace, type ProofRefusal, proofRefusalOf, type ReauthProof } from '@/services'
+import { AppText, Button, Card, Field, Notice, SectionHeader } from '@/ui'
+import { PasswordField } from '@/ui/fields/PasswordField'
+import { switchScope } from '@/ui/scope/switchScope'
+import { GoogleConfirm } from '../identity/GoogleConfirm'
+import { passwordReady, spaceNameConfirmed } from '../identity/proof'
+import { useReauthMethod } from '../identity/useReauthMethod'
+
+/** Deletes the shared budget for all its members, once the owner has typed its name and proved it. */
+export function SpaceDelete({
+  space,
+  onDelete,
+}: {
+  space: SpaceRecord
+  /** Runs the deletion, and tells why it failed. */
+  onDelete: (remove: () => Promise<void>) => Promise<void>
+}) {
+  const { t } = useTranslation()
+  const [isOpen, setOpen] = useState(false)
+  const [name, setName] = useState('')
+  const [password, setPassword] = useState('')
+  const [isBusy, setBusy] = useState(false)
+  const [refusal, setRefusal] = useState<ProofRefusal | null>(null)
+  const { method, requireGoogle } = useReauthMethod(isOpen)
+  const isNamed = spaceNameConfirmed(name, space.name)
+
+  const remove = async (proof: ReauthProof) => {
+    setRefusal(null)
+    setBusy(true)
+    await onDelete(async () => {
+      try {
+        await deleteSpace(space.id, proof)
+      } catch (error) {
+        const refused = proofRefusalOf(error)
+        // All that doesn't concern the proof is told with the other actions.
+        if (!refused || refused.status === 'limited') throw error
+        setRefusal(refused)
+        setPassword('')
+        if (refused.status === 'google-required') requireGoogle()
+        return
+      }
+      await switchScope(PERSONAL_SCOPE)
+    })
+    setBusy(false)
+  }
+  const isReady = isNamed && passwordReady(password) && !isBusy
+  const removeWithPassword = () => (isReady ? remove(password) : undefined)
+
+  if (!isOpen) {
+    return (
+      <Button testID="space-delete-open" variant="danger" onPress={() => setOpen(true)}>
+        {t('deletion.space.action')}
+      </Button>
+    )
+  }
+  return (
+    <Card testID="space-delete" gap="$lg">
+      <SectionHeader title={t('deletion.space.title')} />
+      <AppText>{t('deletion.space.body', { space: space.name })}</AppText>
+      <Notice
+        testID="space-delete-partner-unsent"
+        tone="warning"
+        text={t('deletion.space.partnerUnsent')}
+      />
+      <Field
+        testID="space-delete-name"
+        label={t('deletion.space.typeName')}
+        maxLength={SPACE_NAME_MAX}
+        autoComplete="off"
+        disabled={isBusy}
+        value={name}
+        onChangeText={setName}
+      />
+      {method === 'checking' && (
+        <AppText testID="space-delete-checking" color="$textSecondary">
+          {t('auth.reauth.checking')}
+        </AppText>
+      )}
+      {method === 'google' && (
+        <GoogleConfirm
+          testID="space-delete-google"
+          disabled={isBusy || !isNamed}
+          refusal={refusal}
+          onProof={remove}
+        />
+      )}
+      {method === 'password' && (
+        <>
+          <PasswordField
+            testID="space-delete-password"
+            label={t('deletion.password')}
+            disabled={isBusy}
+            value={password}
+            onChangeText={(typed) => {
+              setPassword(typed)
+              setRefusal(null)
+            }}
+            onSubmitEditing={removeWithPassword}
+            error={refusal ? t('deletion.passwordInvalid') : undefined}
+          />
+          <Button
+            testID="space-delete-confirm"
+            variant="danger"
+            busy={isBusy}
+            disabled={!isReady}
+            onPress={removeWithPassword}
+          >
+            {t('deletion.space.confirm')}
+          </Button>
+        </>
+      )}
+      <Button variant="text" disabled={isBusy} onPress={() => setOpen(false)}>
+        {t('common.cancel')}
+      </Button>
+    </Card>
+  )
+}

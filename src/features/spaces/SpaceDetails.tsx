@@ -1,0 +1,217 @@
+import { type ReactNode, useState } from 'react'
+import { renameSpaceSchema, SPACE_MAX_MEMBERS, SPACE_NAME_MAX } from '@/core'
+import { localOwner } from '@/data/owner/owner'
+import type { SpaceMemberRecord, SpaceRecord } from '@/data/schema/records'
+import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import {
+  createInvite,
+  isAuthenticated,
+  leaveSpace,
+  renameSpace,
+  revokeInvites,
+  revokeMember,
+} from '@/services'
+import { openLogin } from '@/shell/navigation/auth'
+import { openContribute } from '@/shell/navigation/space'
+import { offerPush } from '@/shell/pushOffer'
+import { AppText, Button, Card, Field, ListRow, SectionHeader } from '@/ui'
+import { pressA11y } from '@/ui/a11y/pressA11y'
+import { useSaving } from '@/ui/fields/useSaving'
+import { Box, Press } from '@/ui/layer'
+import { showAlert } from '@/ui/layers/alert'
+import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { useSyncRefreshControl } from '@/ui/page/useSyncRefreshControl'
+import { ErrorText } from '@/ui/states/ErrorText'
+import { useWebDense } from '@/ui/theme/wide'
+import { AgreementPrompt } from './agreement/AgreementPrompt'
+import { AgreementSheet } from './agreement/AgreementSheet'
+import { agreementLineText } from './agreement/lineText'
+import { type Invite, InviteSheet } from './InviteSheet'
+import { SpaceDelete } from './SpaceDelete'
+import { spaceRefusalKey } from './spaceRefusal'
+
+/** Runs a change that the service decides on; what it did comes back by sync. */
+type Run = (action: () => Promise<unknown>) => Promise<void>
+
+/** The shared budget with its members, and all that can be done to it. */
+export function SpaceDetails({
+  space,
+  members,
+}: {
+  space: SpaceRecord
+  members: readonly SpaceMemberRecord[]
+}) {
+  const { t } = useTranslation()
+  const me = useStore(localOwner)
+  const isOwner = space.ownerUserId === me
+  const dense = useWebDense()
+  const [invite, setInvite] = useState<Invite | null>(null)
+  const [isAgreeing, setAgreeing] = useState(false)
+
+  const actions = useSaving(
+    () => {},
+    (failure) => t(spaceRefusalKey(failure)),
+  )
+  const run: Run = async (action) => (isAuthenticated() ? actions.save(action) : openLogin())
+  const agreed = () => setAgreeing(false)
+
+  return (
+    <ScreenScroll bg="$background" refreshControl={useSyncRefreshControl()}>
+      <Box testID={isOwner ? 'space-owner' : 'space-member'} p="$lg" gap="$lg">
+        {isOwner ? (
+          <SpaceName space={space} run={run} />
+        ) : (
+          <AppText size="$titleL" family="$heading" role="heading" aria-level={1}>
+            {space.name}
+          </AppText>
+        )}
+        <AppText color="$textSecondary">
+          {t('space.currencyLabel', { currency: space.currency })}
+        </AppText>
+        <Button
+          testID="space-contribute"
+          alignSelf={dense ? 'flex-start' : undefined}
+          onPress={openContribute}
+        >
+          {t('space.contribute')}
+        </Button>
+        <Card>
+          <SectionHeader title={t('space.members')} />
+          {members.map((member) => (
+            <Member
+              key={member.id}
+              member={member}
+              {...(member.userId === me
+                ? { onPress: () => setAgreeing(true) }
+                : isOwner && { right: <Revoke member={member} space={space} run={run} /> })}
+            />
+          ))}
+        </Card>
+        {isOwner && members.length < SPACE_MAX_MEMBERS && (
+          <Button
+            testID="space-invite"
+            variant="tonal"
+            onPress={() => run(async () => setInvite(await createInvite(space.id)))}
+          >
+            {t('space.invite')}
+          </Button>
+        )}
+        {isOwner ? <SpaceDelete space={space} onDelete={run} /> : <Leave space={space} run={run} />}
+        <ErrorText testID="space-refusal" text={actions.errorAt()} />
+      </Box>
+      {isAgreeing ? (
+        <AgreementSheet space={space} occasion="edit" onDone={agreed} onClose={agreed} />
+      ) : (
+        <AgreementPrompt space={space} />
+      )}
+      {invite && (
+        <InviteSheet
+          invite={invite}
+          refusal={actions.errorAt()}
+          onRevoke={() =>
+            run(async () => {
+              await revokeInvites(space.id)
+              setInvite(null)
+            })
+          }
+          onClose={() => {
+            setInvite(null)
+            void offerPush('shared', t)
+          }}
+        />
+      )}
+      <DockSpacer />
+    </ScreenScroll>
+  )
+}
+
+/** The name, as the owner may change it. */
+function SpaceName({ space, run }: { space: SpaceRecord; run: Run }) {
+  const { t } = useTranslation()
+  const [typed, setTyped] = useState<string | null>(null)
+  // Once the change has arrived, later ones of other devices show again.
+  if (typed !== null && typed.trim() === space.name) setTyped(null)
+  const renamed = renameSpaceSchema.safeParse({ name: typed ?? space.name })
+  const name = renamed.success && renamed.data.name !== space.name ? renamed.data.name : null
+  const save = () => (name === null ? undefined : run(() => renameSpace(space.id, name)))
+  return (
+    <>
+      <Field
+        testID="space-rename"
+        label={t('space.form.name')}
+        maxLength={SPACE_NAME_MAX}
+        value={typed ?? space.name}
+        onChangeText={setTyped}
+        onSubmitEditing={save}
+      />
+      {name !== null && (
+        <Button testID="space-rename-save" onPress={save}>
+          {t('space.contribution.save')}
+        </Button>
+      )}
+    </>
+  )
+}
+
+/** A member with what they put in; the user's own row leads to changing that. */
+function Member({
+  member,
+  onPress,
+  right,
+}: {
+  member: SpaceMemberRecord
+  onPress?: () => void
+  right?: ReactNode
+}) {
+  const { t, locale } = useTranslation()
+  const line = agreementLineText(member, t, locale)
+  return (
+    <ListRow
+      testID={`space-member-${member.userId}`}
+      title={onPress ? `${member.displayName} (${t('space.you')})` : member.displayName}
+      subtitle={member.role === 'owner' ? `${t('space.owner')} · ${line}` : line}
+      onPress={onPress}
+      right={right}
+    />
+  )
+}
+
+type MemberAction = { space: SpaceRecord; run: Run }
+
+function Revoke({ member, space, run }: MemberAction & { member: SpaceMemberRecord }) {
+  const { t } = useTranslation()
+  const { userId, displayName: name } = member
+  const ask = () =>
+    showAlert(t('space.revokeTitle', { name }), t('space.revokeBody', { name }), [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('space.revoke'),
+        style: 'destructive',
+        onPress: () => run(() => revokeMember(space.id, userId)),
+      },
+    ])
+  return (
+    <Press testID={`space-revoke-${userId}`} hitSlop={12} onPress={ask} {...pressA11y(ask)}>
+      <AppText color="$dangerText">{t('space.revoke')}</AppText>
+    </Press>
+  )
+}
+
+function Leave({ space, run }: MemberAction) {
+  const { t } = useTranslation()
+  const ask = () =>
+    showAlert(t('space.leave'), t('space.leaveConfirm', { space: space.name }), [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('space.leave'),
+        style: 'destructive',
+        onPress: () => run(() => leaveSpace(space.id)),
+      },
+    ])
+  return (
+    <Button testID="space-leave" variant="danger" onPress={ask}>
+      {t('space.leave')}
+    </Button>
+  )
+}
