@@ -10,6 +10,7 @@ const FOLDER = 'dist/web-service'
 // What each test's site puts in place of them.
 const SERVICE_URL = 'http://localhost:4400'
 const TRANSPORT = 'transport-of-the-test'
+const OWN_URL = 'http://address-of-the-test'
 
 const madeAt = (folder: string) =>
   statSync(`${folder}/index.html`, { throwIfNoEntry: false })?.mtimeMs ?? 0
@@ -21,6 +22,7 @@ export function buildWithService(): void {
     ...process.env,
     EXPO_PUBLIC_KAVRO_API_URL: SERVICE_URL,
     EXPO_PUBLIC_KAVRO_SYNC_URL: SERVICE_URL,
+    EXPO_PUBLIC_KAVRO_WEB_ORIGIN: OWN_URL,
     EXPO_PUBLIC_KAVRO_WEB_TRANSPORT: TRANSPORT,
     EXPO_PUBLIC_KAVRO_GOOGLE_WEB_CLIENT_ID: 'client-of-the-tests',
   }
@@ -46,7 +48,10 @@ export async function openServiceSite(): Promise<ServiceSite> {
   )
   const files = await serveBuild(FOLDER, {
     editScript: (script) =>
-      script.replaceAll(SERVICE_URL, site.url).replaceAll(TRANSPORT, site.transport),
+      script
+        .replaceAll(SERVICE_URL, site.url)
+        .replaceAll(OWN_URL, site.appUrl)
+        .replaceAll(TRANSPORT, site.transport),
   })
   const service = await startService({ webOrigin: files.url })
   const site: ServiceSite = {

@@ -9,12 +9,17 @@ import { startService } from './server'
 const { KAVRO_PORT = '8080', KAVRO_SERVICE_PORT = '4400' } = process.env
 
 async function main(): Promise<void> {
+  const webOrigin = `http://localhost:${KAVRO_PORT}`
   const { url, syncUrl } = await startService({
     port: Number(KAVRO_SERVICE_PORT),
-    webOrigin: `http://localhost:${KAVRO_PORT}`,
+    webOrigin,
     onMail: showMail,
   })
-  const settings = { EXPO_PUBLIC_KAVRO_API_URL: url, EXPO_PUBLIC_KAVRO_SYNC_URL: syncUrl }
+  const settings = {
+    EXPO_PUBLIC_KAVRO_API_URL: url,
+    EXPO_PUBLIC_KAVRO_SYNC_URL: syncUrl,
+    EXPO_PUBLIC_KAVRO_WEB_ORIGIN: webOrigin,
+  }
   execSync('npm run build', { stdio: 'inherit', env: { ...process.env, ...settings } })
   const site = await serveBuild('dist/web', { port: Number(KAVRO_PORT) })
   console.log(`

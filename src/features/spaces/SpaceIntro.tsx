@@ -105,7 +105,7 @@ function Pair({ you }: { you: string }) {
       <Box
         {...AVATAR}
         bg="$textSecondary"
-        marginLeft={-8}
+        marginLeft={-4}
         borderWidth={borderWidth.avatarRing}
         borderColor="$background"
       >
