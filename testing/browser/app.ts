@@ -21,7 +21,7 @@ export const FIRST_START = { storageState: { cookies: [], origins: [] } }
 
 /**
  * `openApp` opens the browser edition in a fresh profile. Every problem the page reports
- * (an uncaught error) fails the test that caused it.
+ * (an uncaught error, something that its content policy forbids) fails the test that caused it.
  *
  * `service` is a stand-in service of the test's own; `openApp({ baseURL: service.appUrl })` opens
  * the edition that talks to it.
@@ -43,6 +43,9 @@ export const test = base.extend<{
         ...options,
       })
       context.on('weberror', (fault) => faults.push(String(fault.error())))
+      context.on('console', (line) => {
+        if (line.text().includes('Content Security Policy')) faults.push(line.text())
+      })
       const page = await context.newPage()
       await page.goto(path)
       return { page, context }

@@ -153,6 +153,10 @@ test('a session that the service no longer knows ends, and the user is told why'
   await page.reload()
   expect(await run(page, 'startSession')).toBeNull()
   expect(await run(page, 'accountDeletedNoticeShown')).toBe(true)
+  await run(page, 'acknowledgeAccountDeleted')
+  await page.reload()
+  expect(await run(page, 'startSession')).toBeNull()
+  expect(await run(page, 'accountDeletedNoticeShown')).toBe(false)
 })
 
 test('two tabs refresh at once, and none takes the cookie from a newer sign-in', async ({

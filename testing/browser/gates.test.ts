@@ -50,6 +50,32 @@ describe.concurrent('without a service', () => {
     expect(asked.filter((url) => !isOwnFile(url))).toEqual([])
   })
 
+  test('a script from elsewhere neither runs nor sends anything away', async ({ openApp }) => {
+    const { page, context } = await openApp()
+    await app(page)
+    // Its refusals are no fault of the page.
+    context.removeAllListeners('console')
+    const refused = page.evaluate(async () => {
+      const rules: string[] = []
+      const bothRefused = new Promise<void>((resolve) => {
+        document.addEventListener('securitypolicyviolation', ({ effectiveDirective }) => {
+          if (rules.push(effectiveDirective) === 2) resolve()
+        })
+      })
+      const script = document.createElement('script')
+      script.textContent = 'document.title = "run"'
+      document.head.append(script)
+      fetch('https://elsewhere.test/').catch(() => {})
+      await bothRefused
+      return [document.title, ...rules]
+    })
+    expect(await refused).toEqual([
+      expect.not.stringMatching('run'),
+      'script-src-elem',
+      'connect-src',
+    ])
+  })
+
   test('only one tab works on the data', async ({ openApp }) => {
     const { page, context } = await openApp()
     await app(page)

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
 import { join } from 'node:path'
@@ -5,18 +6,20 @@ import sirv from 'sirv'
 
 /**
  * Serves a built browser edition as users get it: every unknown path answers with the page.
- * `editScript` may change the app's own scripts on their way.
+ * `edit` may change the page and the app's own scripts on their way.
  */
 export async function serveBuild(
   folder: string,
-  { port = 0, editScript }: { port?: number; editScript?: (text: string) => string } = {},
+  { port = 0, edit }: { port?: number; edit?: (text: string) => string } = {},
 ): Promise<{ url: string; close(): void }> {
   const files = sirv(folder, { single: true, brotli: true, gzip: true })
   const server: Server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost')
-    if (!editScript || !pathname.startsWith('/_expo/')) return files(request, response)
-    const text = await readFile(join(folder, pathname), 'utf8')
-    response.setHeader('Content-Type', 'text/javascript').end(editScript(text))
+    const isScript = pathname.startsWith('/_expo/')
+    const isPage = pathname === '/' || !existsSync(join(folder, pathname))
+    if (!edit || !(isScript || isPage)) return files(request, response)
+    const text = await readFile(join(folder, isScript ? pathname : 'index.html'), 'utf8')
+    response.setHeader('Content-Type', isScript ? 'text/javascript' : 'text/html').end(edit(text))
   })
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', resolve)

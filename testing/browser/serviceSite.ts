@@ -26,8 +26,10 @@ export function buildWithService(): void {
     EXPO_PUBLIC_KAVRO_WEB_TRANSPORT: TRANSPORT,
     EXPO_PUBLIC_KAVRO_GOOGLE_WEB_CLIENT_ID: 'client-of-the-tests',
   }
-  const args = ['scripts/expo.mjs', 'export', '-p', 'web', '--output-dir', FOLDER]
-  execFileSync(process.execPath, args, { env, stdio: ['ignore', 'ignore', 'inherit'] })
+  const run = (program: string, ...args: string[]) =>
+    execFileSync(program, args, { env, stdio: ['ignore', 'ignore', 'inherit'] })
+  run(process.execPath, 'scripts/expo.mjs', 'export', '-p', 'web', '--output-dir', FOLDER)
+  run('npx', 'tsx', 'scripts/contentPolicy.ts', FOLDER)
 }
 
 /** A stand-in service, and the address of the browser edition that talks to it. */
@@ -47,8 +49,8 @@ export async function openServiceSite(): Promise<ServiceSite> {
     './testing/service/server.ts',
   )
   const files = await serveBuild(FOLDER, {
-    editScript: (script) =>
-      script
+    edit: (text) =>
+      text
         .replaceAll(SERVICE_URL, site.url)
         .replaceAll(OWN_URL, site.appUrl)
         .replaceAll(TRANSPORT, site.transport),

@@ -87,29 +87,21 @@ describe('with a service', () => {
     const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
     await service.signIn(context, 'anna@kavro.test')
     // A new account begins with a few records, which are the first to go up.
-    service.control.fault({
-      path: '/crud',
-      status: 400,
-      body: { code: 'validation' },
-      times: 500,
+    const rejected = [0, 1, 2].map((index) => {
+      return { index, table: 'categories', id: `category${index}`, code: 'validation', message: '' }
     })
+    const body = { applied: 0, skipped: [], rejected }
+    service.control.fault({ path: '/crud', status: 200, body })
     await page.goto('/')
-    await page
-      .getByTestId('rejections-bar-alert')
-      .filter({ hasText: /\d+ changes/ })
-      .waitFor()
+    await page.getByTestId('rejections-bar-alert').getByText('3 changes').waitFor()
 
     await page.getByTestId('rejections-bar').click()
     const cards = page.getByTestId(/^rejection-dismiss-/)
-    const told = async () =>
-      Number.parseInt((await page.getByTestId('rejections-bar-text').textContent()) ?? '', 10)
+    await expect.poll(() => cards.count()).toBe(3)
     await page.getByText('The app sent the data in a wrong form.').first().waitFor()
-    // The service refuses them one after the other.
-    await expect.poll(async () => (await cards.count()) === (await told())).toBe(true)
-    const first = await cards.first().getAttribute('data-testid')
     await cards.first().click()
-    await page.getByTestId(first ?? '').waitFor({ state: 'detached' })
-    await expect.poll(async () => (await cards.count()) === (await told())).toBe(true)
+    await expect.poll(() => cards.count()).toBe(2)
+    await page.getByTestId('rejections-bar-text').getByText('2 changes').waitFor()
   })
 
   test('the clock, the network and the end of the session are told of', async ({

@@ -1,6 +1,7 @@
 import type { Localizer } from '@/i18n'
 import { createListeners } from '@/platform/listeners'
 import { createStore } from '@/platform/store'
+import { setSignedOutIntent } from '../web/browserState'
 import { isNoticeStored, noticeStorage, unawaited } from './noticeStorage'
 
 /*
@@ -44,6 +45,8 @@ export async function loadAccountDeletedNotice(): Promise<boolean> {
  * next start would erase whatever the user enters from here on.
  */
 export async function dismissAccountDeletedNotice(): Promise<void> {
+  // A browser's cookie still names the account, and would bring the notice back with every load.
+  if (accountDeletedNotice.get()) setSignedOutIntent()
   const raisedBefore = timesRaised
   await noticeStorage.remove(FLAG_KEY)
   unawaited(noticeStorage.remove(LANGUAGE_KEY))
