@@ -40,6 +40,7 @@ export type { MigrationPlan } from './owner/migration'
 export {
   discardAutoseedAndConnect,
   discardForeignQueueAndConnect,
+  isHeldByAccount,
   isSignInSettled,
   localDataForRegistration,
   migrateAndConnect,

@@ -1,7 +1,9 @@
+import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { isWebTransport } from '@/services/request/runtime'
 import { backToLogin } from '@/shell/navigation/auth'
+import { isHeldByAccount } from '@/sync'
 import { TextLink } from '@/ui/controls/TextLink'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import { AuthForm } from './AuthForm'
@@ -11,8 +13,12 @@ import { signingIn } from './useSignIn'
 export function RegisterScreen() {
   const { t } = useTranslation()
   const busy = useStore(signingIn)
+  const staysHere = useStaysHere()
   return (
-    <AuthScreen title={t('auth.registerTitle')} subtitle={t('auth.registerSubtitle')}>
+    <AuthScreen
+      title={t('auth.registerTitle')}
+      subtitle={t(staysHere ? 'auth.registerSubtitle' : 'auth.loginSubtitle')}
+    >
       <AuthForm mode="register" />
       {/* There, nothing of Kavro shows without an account, so a step back would leave it. */}
       {isWebTransport() && (
@@ -23,4 +29,16 @@ export function RegisterScreen() {
       <PrivacyPolicyLink />
     </AuthScreen>
   )
+}
+
+/** Whether a new account leaves the device what it holds; false until that is known. */
+function useStaysHere(): boolean {
+  const [stays, setStays] = useState(false)
+  useEffect(() => {
+    isHeldByAccount().then(
+      (held) => setStays(!held),
+      () => {}, // Then nothing is promised.
+    )
+  }, [])
+  return stays
 }

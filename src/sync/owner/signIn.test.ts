@@ -16,6 +16,7 @@ import {
 } from './binding'
 import {
   discardAutoseedAndConnect,
+  isHeldByAccount,
   localDataForRegistration,
   planAfterLogin,
   prepareAttachment,
@@ -57,6 +58,19 @@ test('starter data is nothing to keep; a limit or a category of one’s own is',
   await db.deleteFrom('categories').where('id', '=', id).execute()
   await db.updateTable('budgetPeriods').set({ totalLimit: 0 }).execute()
   expect(await planAfterLogin(answerFor('ann'))).toMatchObject({ kind: 'choice' })
+})
+
+test('a new account takes over nothing of an account that the device is bound to', async () => {
+  await data.add('quickQueries')
+  expect([await isHeldByAccount(), await localDataForRegistration()]).toMatchObject([
+    false,
+    { hasLocalData: true },
+  ])
+  await claimDevice(kv, data.ownerId)
+  expect([await isHeldByAccount(), await localDataForRegistration()]).toMatchObject([
+    true,
+    { hasLocalData: false, mainCurrency: null },
+  ])
 })
 
 test('rows of a third person leave nothing to decide', async () => {

@@ -1,6 +1,6 @@
 import { currentUserId, foreignOwner, hasSettings, localOwner } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
-import { getSession, type SignInResult, SYNC_ENABLED } from '@/services'
+import { getSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
 import { learnAccountEpoch } from '../erasure/epoch'
 import { scheduleAccountBootstrap } from './accountBootstrap'
@@ -58,7 +58,7 @@ export async function prepareAttachment(userId: string): Promise<AttachmentDecis
  * After a sign-out that came before the account's data, someone without an account may have entered
  * theirs on a device that is still bound to the account.
  */
-async function isHeldWithoutAccount(binding: string, userId: string): Promise<boolean> {
+async function isHeldWithoutAccount(binding: string, userId?: string): Promise<boolean> {
   if ((await foreignOwner([binding])) === null) return false
   return binding === userId || !(await hasSettings(binding))
 }
@@ -88,7 +88,15 @@ export async function planAfterLogin({
 /** What a new account could take over from this device. */
 export async function localDataForRegistration(): Promise<LocalData> {
   const owner = localOwner.get()
-  return owner === null ? { hasLocalData: false, mainCurrency: null } : localDataOf(owner)
+  const isNone = owner === null || (await isHeldByAccount())
+  return isNone ? { hasLocalData: false, mainCurrency: null } : localDataOf(owner)
+}
+
+/** Whether the device holds an account's data, which give way when a new account signs in. */
+export async function isHeldByAccount(): Promise<boolean> {
+  if (hasBrowserData()) return true
+  const binding = await resolveBinding(kv)
+  return binding !== null && !(await isHeldWithoutAccount(binding))
 }
 
 /**
