@@ -31,13 +31,13 @@ export function RegisterScreen() {
   )
 }
 
-/** Whether a new account leaves the device what it holds; false until that is known. */
+/** Whether a new account leaves the device what it holds, as it nearly always does. */
 function useStaysHere(): boolean {
-  const [stays, setStays] = useState(false)
+  const [stays, setStays] = useState(true)
   useEffect(() => {
     isHeldByAccount().then(
       (held) => setStays(!held),
-      () => {}, // Then nothing is promised.
+      () => setStays(false),
     )
   }, [])
   return stays
