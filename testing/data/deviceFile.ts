@@ -84,8 +84,8 @@ async function addExpenses(count: number, currency: string): Promise<void> {
     with recursive counted(n) as (select 2 union all select n + 1 from counted where n < ${count})
     insert into transactions (id, user_id, type, amount, currency, amount_main, main_currency,
       fx_rate, account_id, category_id, date, tags, created_at, updated_at)
-    select printf('00000000-0000-4000-8000-%012d', n), user_id, type, amount, currency,
-      amount_main, main_currency, fx_rate, account_id, category_id, date, tags, created_at,
-      updated_at
+    select hex(randomblob(4)) || '-0000-4000-8000-' || printf('%012d', n), user_id, type, amount,
+      currency, amount_main, main_currency, fx_rate, account_id, category_id, date, tags,
+      created_at, updated_at
     from transactions, counted where id = ${first.id} and n <= ${count}`.execute(db)
 }

@@ -45,7 +45,8 @@ export function AuthForm({ mode }: { mode: SignInMode }) {
           failure={error}
           onSubmit={signIn.linkGoogle}
           onRetry={signIn.backToForm}
-          onForgot={openForgot}
+          // The login screen has this link already.
+          onForgot={mode === 'register' ? openForgot : undefined}
         />
       )
     case 'signup':

@@ -19,7 +19,7 @@ export function GoogleLinkStep({
   failure: string | null
   onSubmit: (password: string) => unknown
   onRetry: () => unknown
-  onForgot: () => unknown
+  onForgot: (() => unknown) | undefined
 }) {
   const { t } = useTranslation()
   const [password, setPassword] = useState('')
@@ -56,9 +56,11 @@ export function GoogleLinkStep({
           {t('auth.google.linkRetry')}
         </Button>
       )}
-      <TextLink testID="google-link-forgot" onPress={onForgot}>
-        {t('auth.forgot.link')}
-      </TextLink>
+      {onForgot && (
+        <TextLink testID="google-link-forgot" onPress={onForgot}>
+          {t('auth.forgot.link')}
+        </TextLink>
+      )}
     </Box>
   )
 }
