@@ -6,24 +6,24 @@ import { Form } from '@/ui/fields/Form'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { RegisterCodeStep } from '../identity/RegisterCodeStep'
+import { CurrencyChoice } from './CurrencyChoice'
 import { type SignInMode, submitLabel } from './credentials'
 import { GoogleLinkStep } from './GoogleLinkStep'
 import { GoogleSection } from './GoogleSection'
 import { GoogleSignupStep } from './GoogleSignupStep'
-import { MainCurrency } from './MainCurrency'
-import { useMainCurrency } from './useMainCurrency'
+import { useCurrencyChoice } from './useCurrencyChoice'
 import { useSignIn } from './useSignIn'
 
 /** Signs a user in or up, one step after the other. */
 export function AuthForm({ mode }: { mode: SignInMode }) {
-  const mainCurrency = useMainCurrency(mode === 'register')
-  const signIn = useSignIn(mode, mainCurrency.decide)
+  const currency = useCurrencyChoice(mode === 'register')
+  const signIn = useSignIn(mode, currency.decide)
   const { step, busy, error } = signIn
   switch (step.kind) {
     case 'form':
       return (
         <CredentialsForm mode={mode} signIn={signIn}>
-          <MainCurrency currency={mainCurrency} />
+          <CurrencyChoice currency={currency} />
         </CredentialsForm>
       )
     case 'code':
@@ -57,7 +57,7 @@ export function AuthForm({ mode }: { mode: SignInMode }) {
           onSubmit={signIn.signUpWithGoogle}
           onCancel={signIn.backToForm}
         >
-          <MainCurrency currency={mainCurrency} />
+          <CurrencyChoice currency={currency} />
         </GoogleSignupStep>
       )
   }

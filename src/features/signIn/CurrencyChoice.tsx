@@ -2,10 +2,10 @@ import { useTranslation } from '@/i18n'
 import { AppText } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { Box } from '@/ui/layer'
-import type { useMainCurrency } from './useMainCurrency'
+import type { useCurrencyChoice } from './useCurrencyChoice'
 
 /** Asks what a new account is to be counted in, unless the device's records say it. */
-export function MainCurrency({ currency }: { currency: ReturnType<typeof useMainCurrency> }) {
+export function CurrencyChoice({ currency }: { currency: ReturnType<typeof useCurrencyChoice> }) {
   const { t } = useTranslation()
   const { recorded, value, choose } = currency
   return (

@@ -6,7 +6,7 @@ import { deviceCurrency } from '@/data/owner/deviceCurrency'
 import { localDataForRegistration } from '@/sync'
 
 /** The main currency of a new account; records that the device brings along leave no choice. */
-export function useMainCurrency(active: boolean) {
+export function useCurrencyChoice(active: boolean) {
   const settings = useScopedQuery(userSettingsQuery)
   const [chosen, choose] = useState<string | null>(null)
   const [recorded, setRecorded] = useState<string | null>(null)
