@@ -6,8 +6,10 @@ import { useTranslation } from '@/i18n'
 import { AppText, MoneyField } from '@/ui'
 import { CurrencyChipRow } from '@/ui/choices/CurrencyChipRow'
 import { CurrencySearch } from '@/ui/choices/CurrencySearch'
+import { parseAmount } from '@/ui/fields/typedAmount'
 import { Box } from '@/ui/layer'
-import { amountCurrency, approximation, type RecurringValues } from './formModel'
+import { amountCurrency, type RecurringValues } from './formModel'
+import { inAccountCurrency } from './model'
 
 /** The amount with its currency, and what it comes to in the account's. */
 export function AmountBlock({
@@ -27,7 +29,11 @@ export function AmountBlock({
   const [searching, setSearching] = useState(false)
   const rates = useCurrentRates()
   const currency = amountCurrency(values, account) ?? ''
-  const approx = rates.status === 'ready' && approximation(values, account, rates.value)
+  const typed = parseAmount(values.amount, currency)
+  const approx =
+    typed.ok &&
+    rates.status === 'ready' &&
+    inAccountCurrency({ amount: typed.amount, currency }, account?.currency, rates.value)
   const pick = (code: string) => {
     onChange({ currency: code })
     setSearching(false)

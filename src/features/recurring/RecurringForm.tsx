@@ -21,6 +21,7 @@ import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Field, QueryState } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
@@ -29,7 +30,6 @@ import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { AmountBlock } from './AmountBlock'
-import { ChoiceChips } from './ChoiceChips'
 import {
   contributionTarget,
   faultText,
@@ -86,11 +86,10 @@ export function RecurringForm({
   const { candidates, target } = contributionTarget(values, spaceAccounts, template)
   const contributes = values.type === 'contribution'
   const types = (['expense', 'income', 'contribution'] as const).filter(
-    (type) =>
-      type !== 'contribution' ||
-      template?.type === type ||
-      (scope.kind === 'personal' && candidates.length > 0),
+    (type) => type !== 'contribution' || (scope.kind === 'personal' && candidates.length > 0),
   )
+  const typeName = (type: RecurringValues['type']) =>
+    type === 'contribution' ? t('recurring.typeContribution') : t(`form.type.${type}`)
 
   const choose = (next: RecurringValues) => {
     setValues(next)
@@ -99,6 +98,7 @@ export function RecurringForm({
   const change = (changes: Partial<RecurringValues>) => choose({ ...values, ...changes })
 
   const save = () => {
+    if (locked) return
     const plan = planSave({
       values,
       atOpen,
@@ -132,19 +132,22 @@ export function RecurringForm({
     <ScreenScroll ref={saving.scroll} bg="$background" keyboardShouldPersistTaps="handled">
       <Box p="$lg" gap="$xl">
         <ScopeLabel />
-        <ChoiceChips
-          name={t('recurring.title')}
-          items={types.map((type) => ({
-            value: type,
-            label:
-              type === 'contribution' ? t('recurring.typeContribution') : t(`form.type.${type}`),
-            testID: `recurring-type-${type}`,
-          }))}
-          value={values.type}
-          onChange={
-            template ? undefined : (type) => choose(withType(values, type, accounts, categories))
-          }
-        />
+        {template ? (
+          <AppText testID={`recurring-type-${values.type}`} size="$titleS">
+            {typeName(values.type)}
+          </AppText>
+        ) : (
+          <ChoiceChips
+            label={t('tx.filter.label')}
+            items={types.map((type) => ({
+              value: type,
+              label: typeName(type),
+              testID: `recurring-type-${type}`,
+            }))}
+            value={values.type}
+            onChange={(type) => choose(withType(values, type, accounts, categories))}
+          />
+        )}
         {contributes && (
           <TargetBlock
             candidates={candidates}

@@ -2,6 +2,7 @@ import Plus from 'lucide-react-native/icons/plus'
 import { useTranslation } from '@/i18n'
 import { closeScreen } from '@/shell/navigation/closeScreen'
 import { openNewRecurring } from '@/shell/navigation/recurring'
+import { overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, ScreenHeader } from '@/ui'
 import { useTheme } from '@/ui/layer'
 import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
@@ -20,24 +21,27 @@ export function RecurringListScreen() {
   const view = useSpaceView()
   const wide = useWideWeb()
   const title = t('recurring.title')
+  const close = () => {
+    closeScreen('/recurring')
+  }
   return (
     <ScopeScreen
       name="recurring"
       view={view}
       load={useRecurringList(view.scope)}
       skeleton={<ListCardSkeleton />}
-      title={
-        <ScreenHeader
-          testID="recurring-header"
-          title={title}
-          onBack={() => closeScreen('/recurring')}
-        />
-      }
+      title={<ScreenHeader testID="recurring-header" title={title} onBack={close} />}
       actions={<Actions />}
     >
       {({ groups, excluded }) => (
         <>
-          {!wide && <ScreenHeader title={title} trailing={<Actions />} />}
+          {!wide && (
+            <ScreenHeader
+              title={title}
+              onBack={overlayHeaderShown ? undefined : close}
+              trailing={<Actions />}
+            />
+          )}
           <ExcludedRowsNote count={excluded} />
           {groups.length > 0 ? (
             <RecurringGroups groups={groups} />

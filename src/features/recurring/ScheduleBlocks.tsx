@@ -1,11 +1,11 @@
 import { RECURRING_PRESETS } from '@/data/recurring/presets'
 import { useTranslation } from '@/i18n'
 import { AppText, InfoHint } from '@/ui'
+import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { Switch } from '@/ui/controls/Switch'
 import { DateRow } from '@/ui/fields/DateRow'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { Box, Row } from '@/ui/layer'
-import { ChoiceChips } from './ChoiceChips'
 import type { RecurringValues } from './formModel'
 
 /** How often, from which day on, and whether by itself. */
@@ -21,7 +21,6 @@ export function ScheduleBlocks({
     <>
       <FormBlock title={t('recurring.repeats')}>
         <ChoiceChips
-          name={t('recurring.repeats')}
           items={RECURRING_PRESETS.map((preset) => ({
             value: preset,
             label: t(`recurring.preset.${preset}`),

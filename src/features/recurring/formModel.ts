@@ -1,9 +1,6 @@
-import type { AmountMinor } from '@/core'
 import type { NewRecurringTransaction, RecurringTransactionPatch } from '@/data/access/recurring'
 import { sameCurrency } from '@/data/money/mainCurrency'
-import { approxByRate } from '@/data/money/ratePlans'
 import { isoToLocalDate, localDayOf } from '@/data/owner/days'
-import type { RateOf } from '@/data/rates/useCurrentRates'
 import {
   buildRecurring,
   presetOf,
@@ -152,20 +149,6 @@ export function contributionTarget<Target extends { id: string; archived: boolea
   return { candidates, target: candidates.length === 1 ? candidates[0] : undefined }
 }
 
-/** The amount as typed in the currency of the account, where that is another and a rate is known. */
-export function approximation(
-  values: RecurringValues,
-  account: Account | undefined,
-  rateOf: RateOf,
-): { amount: AmountMinor; currency: string } | null {
-  const from = amountCurrency(values, account)
-  if (!account || !from || sameCurrency(from, account.currency)) return null
-  const typed = parseAmount(values.amount, from)
-  const rate = rateOf(from, account.currency)
-  const amount = typed.ok && rate ? approxByRate(typed.amount, from, account.currency, rate) : null
-  return amount === null ? null : { amount, currency: account.currency }
-}
-
 // ---- Saving ----------------------------------------------------------------------------------
 
 /** Why nothing is saved, by the field that says so. */
@@ -218,7 +201,7 @@ export function planSave({
     accountId: account.id,
     autoPost,
     note: values.note.trim() || null,
-  } satisfies { amount: AmountMinor } & RecurringTransactionPatch
+  }
   if (!template) {
     const input = { ...fields, type, ...buildRecurring(values.preset, values.start, now) }
     return {

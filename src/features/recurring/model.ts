@@ -44,7 +44,7 @@ export type RecurringGroup<Row extends RecurringListRow = RecurringListRow> = {
   total: (Line & { missing: number }) | null
   rows: (ShownRow<Row> & {
     pending: PendingOccurrence | null
-    /** The amount in the account's currency, where that is another. */
+    /** The amount in the account's currency. */
     approx: Line | null
   })[]
 }
@@ -131,7 +131,7 @@ export function recurringGroups<Row extends RecurringListRow>({
   const sorted = sortRecurring(rows, today, locale).map((row) => ({
     ...row,
     pending: pendingOccurrence(row, today),
-    approx: inAccountCurrency(row, rateOf),
+    approx: inAccountCurrency(row.template, row.accountCurrency, rateOf),
   }))
   return GROUP_ORDER.map((kind) => {
     const ofKind = sorted.filter(({ template }) => template.type === kind)
@@ -143,13 +143,15 @@ export function recurringGroups<Row extends RecurringListRow>({
   }).filter((group) => group.rows.length > 0)
 }
 
-function inAccountCurrency(
-  { template, accountCurrency }: RecurringListRow,
+/** What an amount comes to in the currency of its account, where that is another. */
+export function inAccountCurrency(
+  { amount, currency }: Line,
+  accountCurrency: string | undefined,
   rateOf: RateOf,
 ): Line | null {
-  if (!accountCurrency || sameCurrency(accountCurrency, template.currency)) return null
-  const amount = converted(template.amount, template.currency, accountCurrency, rateOf)
-  return amount === null ? null : { amount, currency: accountCurrency.toUpperCase() }
+  if (!accountCurrency || sameCurrency(accountCurrency, currency)) return null
+  const inAccount = converted(amount, currency, accountCurrency, rateOf)
+  return inAccount === null ? null : { amount: inAccount, currency: accountCurrency.toUpperCase() }
 }
 
 function groupTotal(

@@ -10,8 +10,9 @@ import {
   useToday,
   useTranslation,
 } from '@/i18n'
-import { AppText, Chip, SegmentedControl } from '@/ui'
-import { Box, Row } from '@/ui/layer'
+import { AppText, SegmentedControl } from '@/ui'
+import { ChoiceChips } from '@/ui/controls/ChoiceChips'
+import { Box } from '@/ui/layer'
 import { SettingsSection } from './SettingsSection'
 import { saveSettings } from './saveSettings'
 
@@ -33,18 +34,16 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
   return (
     <SettingsSection title={t('settings.formats')}>
       <Setting title={t('settings.language')}>
-        <Row flexWrap="wrap" gap="$sm">
-          {LANGUAGES.map(([code, name]) => (
-            <Chip
-              key={code}
-              testID={`locale-${code}`}
-              size="md"
-              label={name}
-              selected={code === settings?.locale}
-              onPress={() => save({ locale: code })}
-            />
-          ))}
-        </Row>
+        <ChoiceChips
+          label={t('settings.language')}
+          items={LANGUAGES.map(([code, name]) => ({
+            value: code,
+            label: name,
+            testID: `locale-${code}`,
+          }))}
+          value={settings?.locale}
+          onChange={(code) => save({ locale: code })}
+        />
       </Setting>
       <Setting title={t('settings.timeFormat')}>
         <SegmentedControl
@@ -58,24 +57,21 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
         />
       </Setting>
       <Setting title={t('settings.dateFormat')}>
-        <Row flexWrap="wrap" gap="$sm">
-          {dateFormatSchema.options.map((dateFormat) => (
-            <Chip
-              key={dateFormat}
-              testID={`date-format-${dateFormat}`}
-              size="md"
-              label={
-                dateFormat === 'auto'
-                  ? t('settings.dateFormatAuto', {
-                      example: formatDate(today, 'date', defaultDatePrefs(locale)),
-                    })
-                  : datePatternOf({ locale, dateFormat })
-              }
-              selected={dateFormat === chosen?.dateFormat}
-              onPress={() => save({ dateFormat })}
-            />
-          ))}
-        </Row>
+        <ChoiceChips
+          label={t('settings.dateFormat')}
+          items={dateFormatSchema.options.map((dateFormat) => ({
+            value: dateFormat,
+            label:
+              dateFormat === 'auto'
+                ? t('settings.dateFormatAuto', {
+                    example: formatDate(today, 'date', defaultDatePrefs(locale)),
+                  })
+                : datePatternOf({ locale, dateFormat }),
+            testID: `date-format-${dateFormat}`,
+          }))}
+          value={chosen?.dateFormat}
+          onChange={(dateFormat) => save({ dateFormat })}
+        />
       </Setting>
       <Setting title={t('settings.weekStart')}>
         <SegmentedControl

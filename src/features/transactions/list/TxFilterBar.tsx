@@ -2,8 +2,9 @@ import Search from 'lucide-react-native/icons/search'
 import { useRef, useState } from 'react'
 import type { TextInput } from 'react-native'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, Chip, LiveRegion } from '@/ui'
+import { AppText, Button, LiveRegion } from '@/ui'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
+import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { FIELD_FOCUS_RING } from '@/ui/fields/fieldRules'
 import { Box, Input, Row, useTheme } from '@/ui/layer'
 import { useTypedKeys } from '@/ui/page/typedKeys'
@@ -30,17 +31,17 @@ export function TxFilterBar({
     <Box testID="tx-filter-bar">
       <Container testID="tx-filter-controls" gap="$md" alignItems={wide ? 'center' : 'stretch'}>
         <SearchBox query={filter.query} onQuery={(query) => onChange({ query })} />
-        <Row role="group" aria-label={t('tx.filter.label')} flexWrap="wrap" gap="$sm">
-          {TX_KINDS.map((kind) => (
-            <Chip
-              key={kind}
-              testID={`tx-kind-${kind}`}
-              label={t(`tx.filter.${kind}`)}
-              selected={kind === filter.kind}
-              onPress={() => onChange({ kind })}
-            />
-          ))}
-        </Row>
+        <ChoiceChips
+          label={t('tx.filter.label')}
+          size="sm"
+          items={TX_KINDS.map((kind) => ({
+            value: kind,
+            label: t(`tx.filter.${kind}`),
+            testID: `tx-kind-${kind}`,
+          }))}
+          value={filter.kind}
+          onChange={(kind) => onChange({ kind })}
+        />
       </Container>
       <LiveRegion>
         {found !== null && (

@@ -1,0 +1,34 @@
+import { Chip, type ChipSize } from './Chip'
+import { ChoiceGroup } from './ChoiceGroup'
+
+/** A few choices side by side, of which one is taken. */
+export function ChoiceChips<Value extends string>({
+  label,
+  items,
+  value,
+  onChange,
+  size = 'md',
+}: {
+  /** What is chosen, for screen readers; not needed below a title that says it. */
+  label?: string
+  items: readonly { value: Value; label: string; testID: string }[]
+  value: Value | null | undefined
+  onChange: (value: Value) => unknown
+  size?: ChipSize
+}) {
+  return (
+    <ChoiceGroup aria-label={label} flexDirection="row" flexWrap="wrap" gap="$sm">
+      {items.map((item) => (
+        <Chip
+          key={item.value}
+          testID={item.testID}
+          size={size}
+          label={item.label}
+          choice
+          selected={item.value === value}
+          onPress={() => onChange(item.value)}
+        />
+      ))}
+    </ChoiceGroup>
+  )
+}
