@@ -1,19 +1,29 @@
 import { useLocalSearchParams } from 'expo-router'
 import { isCivilDay } from '@/core'
 import { recurringQuery } from '@/data/access/recurring'
+import { mySpaceQuery, spaceAccountsQuery } from '@/data/access/spaces'
+import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { PlaceholderScreen } from '@/shell/pages/PlaceholderScreen'
 import { NotFoundState, QueryState } from '@/ui'
+import { ContributionForm } from '../spaces/contribution/ContributionForm'
 import { TransactionForm } from '../transactions/form/TransactionForm'
 
 /** Records one due day of a reminder, as the user confirms or corrects it. */
 export function ConfirmRecurringScreen() {
   const { id, day = '' } = useLocalSearchParams<{ id: string; day: string }>()
-  const load = useScopedQuery(() => recurringQuery.list())
+  const load = all(
+    useScopedQuery(() => recurringQuery.list()),
+    useScopedQuery(mySpaceQuery),
+    useScopedQuery(spaceAccountsQuery),
+  )
   if (load.status !== 'ready') return <QueryState state={load} entryHint />
-  const template = load.value.find((row) => row.id === id)
+  const [templates, spaces, spaceAccounts] = load.value
+  const template = templates.find((row) => row.id === id)
   if (!template || !isCivilDay(day)) return <NotFoundState />
-  // Contributions are still to get a form.
-  if (template.type === 'contribution') return <PlaceholderScreen />
-  return <TransactionForm occurrence={{ template, day }} />
+  const occurrence = { template, day }
+  if (template.type !== 'contribution') return <TransactionForm occurrence={occurrence} />
+
+  const target = spaceAccounts.find((account) => account.id === template.targetAccountId)
+  const space = spaces.find((row) => row.id === target?.spaceId)
+  return space ? <ContributionForm space={space} occurrence={occurrence} /> : <NotFoundState />
 }

@@ -12,6 +12,7 @@ import { useSpaceView } from '@/ui/scope/useSpaceView'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { PlannedContributions } from './PlannedContributions'
 import { RecurringGroups } from './RecurringGroups'
 import { useRecurringList } from './useRecurringList'
 
@@ -43,6 +44,7 @@ export function RecurringListScreen() {
             />
           )}
           <ExcludedRowsNote count={excluded} />
+          {view.scope.kind === 'space' && <PlannedContributions spaceId={view.scope.spaceId} />}
           {groups.length > 0 ? (
             <RecurringGroups groups={groups} />
           ) : (

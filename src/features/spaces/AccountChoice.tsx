@@ -1,11 +1,10 @@
 import type { AccountRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { openNewAccount } from '@/shell/navigation/accounts'
-import { AppText } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { Box } from '@/ui/layer'
 import { switchScope } from '@/ui/scope/switchScope'
-import { ErrorText } from '@/ui/states/ErrorText'
 
 /** Chooses an account of one side of a contribution. */
 export function AccountChoice({
@@ -31,12 +30,10 @@ export function AccountChoice({
     openNewAccount()
   }
   return (
-    <Box testID={testID} gap="$xs">
-      <AppText size="$label" color="$textSecondary">
-        {label}
-      </AppText>
-      <AccountList {...list} onCreate={create} />
-      <ErrorText testID={`${testID}-error`} text={error} />
+    <Box testID={testID}>
+      <FormBlock title={label} error={error} errorID={`${testID}-error`}>
+        <AccountList {...list} onCreate={create} />
+      </FormBlock>
     </Box>
   )
 }

@@ -28,7 +28,10 @@ export function SpaceCreateForm() {
   const currency = chosen ?? main
 
   const entry = useEntry(name !== '' || displayName !== '' || (chosen !== null && chosen !== main))
-  const saving = useSaving<'fields'>(entry.leave, (failure) => t(spaceRefusalKey(failure)))
+  const saving = useSaving<'fields'>(
+    () => {},
+    (failure) => t(spaceRefusalKey(failure)),
+  )
   const create = () => {
     // What is typed is still here after the registration.
     if (!isAuthenticated()) return openRegister()

@@ -1,6 +1,4 @@
-import { usePathname } from 'expo-router'
-import { useRef, useState } from 'react'
-import type { ScrollView } from 'react-native'
+import { useState } from 'react'
 import type { CivilDay } from '@/core'
 import { accountsQuery } from '@/data/access/accounts'
 import { AlreadyRecordedError, saveErrorKey } from '@/data/access/errors'
@@ -18,8 +16,7 @@ import type { AccountRecord, RecurringTransactionRecord, SpaceRecord } from '@/d
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { appNow, type DateLocale, useTranslation, withDatePart } from '@/i18n'
 import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
-import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useFormExit } from '@/shell/pages/FormScreen'
 import { AppText, Button, Field, MoneyField, QueryState } from '@/ui'
 import { DateRow } from '@/ui/fields/DateRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
@@ -122,8 +119,6 @@ function ReadyForm({
   main: { personal: string | null; space: string }
 }) {
   const { t, locale } = useTranslation()
-  const path = usePathname()
-  const page = useRef<ScrollView>(null)
   const [opened] = useState(() => valuesAtOpen(occurrence, mine, locale))
   const [values, setValues] = useState(opened)
   const change = (patch: Partial<Values>) => setValues((current) => ({ ...current, ...patch }))
@@ -135,14 +130,8 @@ function ReadyForm({
   const fromRate = useRateText(from?.currency, main.personal, date)
   const toRate = useRateText(to?.currency, main.space, date)
 
-  const leave = useDiscardGuard(changedFrom(opened, values, { amount: amountKey }))
-  const saving = useSaving<ContributionPlace>(
-    () => {
-      leave()
-      closeScreen(path)
-    },
-    (failure) => t(saveErrorKey(failure)),
-  )
+  const exit = useFormExit(changedFrom(opened, values, { amount: amountKey }))
+  const saving = useSaving<ContributionPlace>(exit.close, (failure) => t(saveErrorKey(failure)))
   const save = () => {
     const rates = {
       transferRate: transferRate.text,
@@ -150,18 +139,14 @@ function ReadyForm({
       toRate: toRate.text,
     }
     const checked = checkContribution({ from, to, amount, date, note, ...rates }, main, t)
-    if (!checked.ok) {
-      // The fields may stand far above the button, where all else is said.
-      if (checked.place !== 'form') page.current?.scrollTo({ y: 0 })
-      return saving.refuse(checked.text, checked.place)
-    }
-    return saving.save(() => saveContribution(checked.input, occurrence))
+    if (!checked.ok) return saving.refuse(checked.text, checked.place)
+    return saving.save(() => saveContribution(checked.input, occurrence), { place: 'end' })
   }
 
-  const failure = saving.errorAt()
+  const failure = saving.errorAt('end')
   const isRecorded = failure === t('recurring.alreadyRecorded')
   return (
-    <ScreenScroll bg="$background" ref={page}>
+    <ScreenScroll bg="$background" ref={saving.scroll}>
       <Box p="$lg" gap="$lg">
         <AppText
           testID={occurrence && 'contribution-occurrence-label'}

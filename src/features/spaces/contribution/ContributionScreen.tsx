@@ -77,15 +77,16 @@ function OwnContribution({ contributionId, note }: { contributionId: string; not
   const { t } = useTranslation()
   const path = usePathname()
   const [typed, setTyped] = useState(note)
-  const saving = useSaving(() => closeScreen(path), t('form.saveFailed'))
-  const save = () => saving.save(() => setContributionNote(contributionId, typed.trim() || null))
+  const saving = useSaving<'end'>(() => closeScreen(path), t('form.saveFailed'))
+  const save = () =>
+    saving.save(() => setContributionNote(contributionId, typed.trim() || null), { place: 'end' })
   const askToDelete = () =>
     showAlert(t('space.contribution.delete'), t('space.contribution.deleteConfirm'), [
       { text: t('common.cancel'), style: 'cancel' },
       {
         text: t('space.contribution.delete'),
         style: 'destructive',
-        onPress: () => saving.save(() => deleteContribution(contributionId)),
+        onPress: () => saving.save(() => deleteContribution(contributionId), { place: 'end' }),
       },
     ])
   return (
@@ -100,7 +101,7 @@ function OwnContribution({ contributionId, note }: { contributionId: string; not
         onChangeText={setTyped}
         onSubmitEditing={save}
       />
-      <ErrorText testID="contribution-card-failed" text={saving.errorAt()} />
+      <ErrorText testID="contribution-card-failed" text={saving.errorAt('end')} />
       <Button testID="contribution-card-save" onPress={save}>
         {t('space.contribution.save')}
       </Button>

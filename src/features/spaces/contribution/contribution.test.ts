@@ -58,7 +58,7 @@ it.each<[string, Partial<ContributionEntry>, string | null, string]>([
   ['transferRate', { to: dollars, transferRate: '0.00001' }, 'EUR', 'usd'],
   ['fromRate', {}, 'GBP', 'valid rate'],
   ['toRate', { to: dollars, transferRate: '1', toRate: '0.00001' }, 'EUR', 'EUR'],
-  ['form', {}, null, 'save'],
+  ['end', {}, null, 'save'],
 ])('says at "%s" what is wrong with %j in %s', (place, entry, personal, words) => {
   const text = expect.stringContaining(words)
   expect(check(entry, personal)).toEqual({ ok: false, place, text })

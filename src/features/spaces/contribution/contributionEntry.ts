@@ -19,9 +19,11 @@ export type ContributionEntry = {
 /** The user's own main currency, if there is one, and the space's. */
 export type MainCurrencies = { personal: string | null; space: string }
 
-export type ContributionPlace = 'from' | 'to' | 'amount' | 'transferRate' | 'fromRate' | 'toRate'
+/** Where the form says what is wrong: at a field, or at its end. */
+export type ContributionPlace =
+  'from' | 'to' | 'amount' | 'transferRate' | 'fromRate' | 'toRate' | 'end'
 
-type Refusal = { ok: false; place: ContributionPlace | 'form'; text: string }
+type Refusal = { ok: false; place: ContributionPlace; text: string }
 
 /** What an entry is saved as, or the first thing that is wrong with it. */
 export function checkContribution(
@@ -47,7 +49,7 @@ export function checkContribution(
   }
 
   // No field could show what is wrong: the user has no main currency to give a rate for.
-  if (main.personal === null) return refused('form', t('form.saveFailed'))
+  if (main.personal === null) return refused('end', t('form.saveFailed'))
   const fromRate = resolveFxRate({
     txCurrency: from.currency,
     mainCurrency: main.personal,

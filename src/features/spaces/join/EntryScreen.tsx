@@ -1,7 +1,5 @@
-import { usePathname } from 'expo-router'
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
-import { closeScreen } from '@/shell/navigation/closeScreen'
 import { AppText, Button, ScreenHeader } from '@/ui'
 import { Box } from '@/ui/layer'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
@@ -25,7 +23,6 @@ export function EntryScreen({
   children: ReactNode
 }) {
   const { t } = useTranslation()
-  const path = usePathname()
   return (
     <Box flex={1} bg="$background">
       <Box p="$lg">
@@ -33,9 +30,7 @@ export function EntryScreen({
           testID={`${name}-header`}
           title={title}
           backLabel={t('common.back')}
-          onBack={() => {
-            closeScreen(path)
-          }}
+          onBack={entry.exit.cancel}
         />
       </Box>
       {entry.state === 'idle' ? (

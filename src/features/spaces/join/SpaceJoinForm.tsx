@@ -25,7 +25,10 @@ export function SpaceJoinForm({
   const [code, setCode] = useState(opened)
   const [displayName, setDisplayName] = useState('')
   const entry = useEntry(code !== opened || displayName !== '')
-  const saving = useSaving<'fields'>(entry.leave, (failure) => t(spaceRefusalKey(failure)))
+  const saving = useSaving<'fields'>(
+    () => {},
+    (failure) => t(spaceRefusalKey(failure)),
+  )
 
   const join = () => {
     // What is typed is still here after the registration.

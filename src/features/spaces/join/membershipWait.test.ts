@@ -34,7 +34,7 @@ it('enters the awaited space once, whenever it comes, and no other', async () =>
   wait.see({ ...ours, name: 'Renamed' })
   expect(enter.mock.calls).toEqual([[ours]])
   await vi.advanceTimersByTimeAsync(MEMBERSHIP_WAIT_MS)
-  expect(wait.state.get()).toBe('waiting')
+  expect(wait.state.get()).toBe('entered')
 })
 
 it('gives a retry the full time again', () => {

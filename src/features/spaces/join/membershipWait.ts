@@ -4,7 +4,7 @@ import { createStore } from '@/platform/store'
 /** How long a new membership may take to arrive before the user hears of trouble. */
 export const MEMBERSHIP_WAIT_MS = 15_000
 
-export type MembershipWaitState = 'idle' | 'waiting' | 'failed'
+type MembershipWaitState = 'idle' | 'waiting' | 'failed' | 'entered'
 
 /**
  * After the service has let a user into a space, its rows come by sync; `enter` is called once they
@@ -31,7 +31,7 @@ export function createMembershipWait(enter: (space: SpaceRecord) => Promise<void
     awaited = space.id
     entered = space
     state.set('waiting')
-    enter(space).catch(fail)
+    enter(space).then(() => state.set('entered'), fail)
   }
 
   return {
@@ -39,7 +39,7 @@ export function createMembershipWait(enter: (space: SpaceRecord) => Promise<void
     /** Waits for a space, or tries again with the last one. */
     start(spaceId = awaited): void {
       // It may have come before the service's answer.
-      if (entered?.id === spaceId && state.get() === 'waiting') return
+      if (entered?.id === spaceId && state.get() !== 'failed') return
       awaited = spaceId
       entered = null
       state.set('waiting')

@@ -1,34 +1,30 @@
-import { useIsFocused, usePathname } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { mySpaceQuery } from '@/data/access/spaces'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import type { SpaceRecord } from '@/data/schema/records'
 import { enterSpace } from '@/data/scope/activeScope'
 import { useStore } from '@/platform/store'
-import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useFormExit } from '@/shell/pages/FormScreen'
 import { createMembershipWait } from './membershipWait'
 
-/** Closes a form that makes or joins a space once the user is in. */
-export function useEntry(hasChanges: boolean) {
-  const path = usePathname()
-  const leave = useDiscardGuard(hasChanges)
+/** Lets the user of a form into the space that it makes or joins, and closes it then. */
+export function useEntry(changed: boolean) {
+  const [wait] = useState(() => createMembershipWait(enterSpace))
+  const state = useStore(wait.state)
+  const exit = useFormExit(changed && state === 'idle')
+
   const spaces = useScopedQuery(mySpaceQuery)
+  const mine = spaces.status === 'ready' ? (spaces.value[0] ?? null) : undefined
   // Closing would take whatever lies on top of the form.
   const inFront = useIsFocused()
-
-  const enter = async (space: SpaceRecord) => {
-    await enterSpace(space)
-    leave()
-    closeScreen(path)
-  }
-  const [wait] = useState(() => createMembershipWait(enter))
-  const see = useEffectEvent(wait.see)
-  const mine = spaces.status === 'ready' ? (spaces.value[0] ?? null) : undefined
   useEffect(() => {
-    if (inFront && mine !== undefined) see(mine)
-  }, [inFront, mine])
+    if (inFront && mine !== undefined) wait.see(mine)
+  }, [inFront, mine, wait])
   useEffect(() => wait.stop, [wait])
 
-  return { state: useStore(wait.state), await: wait.start, leave }
+  const close = useEffectEvent(exit.close)
+  useEffect(() => {
+    if (state === 'entered') close()
+  }, [state])
+  return { state, exit, await: wait.start }
 }
