@@ -6,7 +6,7 @@ import { useTranslation } from '@/i18n'
 import { randomUuid } from '@/platform/random'
 import { createSpace, isAuthenticated } from '@/services'
 import { openRegister } from '@/shell/navigation/auth'
-import { AppText, Button, Field, Notice } from '@/ui'
+import { AppText, Field, Notice } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
@@ -44,22 +44,14 @@ export function SpaceCreateForm() {
     })
   }
 
-  const fault = saving.errorAt('fields')
-  const refusal = saving.errorAt()
   return (
     <EntryScreen
       name="space-create"
       title={t('space.form.title')}
       entry={entry}
-      footer={
-        <>
-          {fault && <Notice testID="space-create-invalid" tone="danger" text={fault} />}
-          {refusal && <Notice testID="space-create-refusal" tone="danger" text={refusal} />}
-          <Button testID="space-create-submit" busy={saving.busy} onPress={create}>
-            {t('space.form.createSubmit')}
-          </Button>
-        </>
-      }
+      saving={saving}
+      submitLabel={t('space.form.createSubmit')}
+      onSubmit={create}
     >
       <Field
         testID="space-name"

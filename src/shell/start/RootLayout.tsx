@@ -1,5 +1,3 @@
-// Reads a join link before the router remembers the address.
-import '../joinLink/pendingJoin'
 import { Stack } from 'expo-router/stack'
 import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen'
 import {

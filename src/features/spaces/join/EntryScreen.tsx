@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, ScreenHeader } from '@/ui'
+import { AppText, Button, LiveRegion, Notice, ScreenHeader } from '@/ui'
+import type { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { Centred } from '@/ui/states/QueryState'
@@ -11,18 +12,24 @@ export function EntryScreen({
   name,
   title,
   entry,
-  footer,
+  saving,
+  submitLabel,
+  onSubmit,
   children,
 }: {
   /** Begins the test ids of the frame's parts. */
   name: string
   title: string
   entry: ReturnType<typeof useEntry>
-  /** Stays in sight below the form. */
-  footer: ReactNode
+  /** Tells below the "fields" what is wrong with them, and in general why the service refused. */
+  saving: ReturnType<typeof useSaving<'fields'>>
+  submitLabel: string
+  onSubmit: () => unknown
   children: ReactNode
 }) {
   const { t } = useTranslation()
+  const fault = saving.errorAt('fields')
+  const refusal = saving.errorAt()
   return (
     <Box flex={1} bg="$background">
       <Box p="$lg">
@@ -41,7 +48,13 @@ export function EntryScreen({
             </Box>
           </ScreenScroll>
           <Box p="$lg" gap="$md">
-            {footer}
+            <LiveRegion position={fault || refusal ? 'relative' : 'absolute'}>
+              {fault && <Notice testID={`${name}-invalid`} tone="danger" text={fault} />}
+              {refusal && <Notice testID={`${name}-refusal`} tone="danger" text={refusal} />}
+            </LiveRegion>
+            <Button testID={`${name}-submit`} busy={saving.busy} onPress={onSubmit}>
+              {submitLabel}
+            </Button>
           </Box>
           <DockSpacer />
         </>

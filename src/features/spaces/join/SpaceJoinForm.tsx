@@ -4,7 +4,7 @@ import { useTranslation } from '@/i18n'
 import { acceptInvite, isAuthenticated } from '@/services'
 import { openRegister } from '@/shell/navigation/auth'
 import { offerPush } from '@/shell/pushOffer'
-import { AppText, Button, Field, Notice } from '@/ui'
+import { AppText, Field } from '@/ui'
 import { useSaving } from '@/ui/fields/useSaving'
 import { markFreshSpace } from '../agreement/marks'
 import { spaceRefusalKey } from '../spaceRefusal'
@@ -44,22 +44,14 @@ export function SpaceJoinForm({
     })
   }
 
-  const fault = saving.errorAt('fields')
-  const refusal = saving.errorAt()
   return (
     <EntryScreen
       name="space-join"
       title={t(linkCode ? 'space.joinLink.title' : 'space.joinTitle')}
       entry={entry}
-      footer={
-        <>
-          {fault && <Notice testID="space-join-invalid" tone="danger" text={fault} />}
-          {refusal && <Notice testID="space-join-refusal" tone="danger" text={refusal} />}
-          <Button testID="space-join-submit" busy={saving.busy} onPress={join}>
-            {t(linkCode ? 'space.joinLink.confirm' : 'space.joinSubmit')}
-          </Button>
-        </>
-      }
+      saving={saving}
+      submitLabel={t(linkCode ? 'space.joinLink.confirm' : 'space.joinSubmit')}
+      onSubmit={join}
     >
       {linkCode && <AppText testID="space-join-link-body">{t('space.joinLink.body')}</AppText>}
       <InviteCodeCells
