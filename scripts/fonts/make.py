@@ -4,7 +4,7 @@
     npm pack @expo-google-fonts/space-grotesk && tar xzf expo-google-fonts-space-grotesk-*.tgz
     /usr/bin/python3 scripts/fonts/make.py package public/fonts
 
-"_Text" is the font as it comes. "_Tabular" draws figures of equal width without being asked,
+"_Text" is the font as it comes, with one more space. "_Tabular" draws figures of equal width without being asked,
 so that amounts in a column line up also where a feature cannot be switched on. It carries a
 name of its own: iOS refuses a second font under a known name.
 
@@ -18,6 +18,7 @@ from pathlib import Path
 
 from fontTools.subset import Options, Subsetter
 from fontTools.ttLib import TTFont
+from fontTools.ttLib.tables._g_l_y_f import Glyph
 
 CUTS = ("400Regular", "500Medium", "600SemiBold")
 FAMILY, POSTSCRIPT = "Space Grotesk", "SpaceGrotesk"
@@ -43,8 +44,29 @@ def equal_width_figures(font: TTFont) -> dict[str, str]:
     }
 
 
+def add_narrow_space(font: TTFont) -> None:
+    """Russian amounts part their thousands with U+202F, which the font lacks: without it the
+    browser's fallback draws a gap that can hardly be seen."""
+    space = font.getBestCmap()[ord(" ")]
+    width = round(font["hmtx"][space][0] * 0.75)
+    name = "uni202F"
+    font.setGlyphOrder([*font.getGlyphOrder(), name])
+    font["glyf"][name] = Glyph()
+    font["hmtx"][name] = (width, 0)
+    for table in font["cmap"].tables:
+        if table.isUnicode():
+            table.cmap[0x202F] = name
+
+
+def make_text(source: Path, target: Path) -> None:
+    font = TTFont(source)
+    add_narrow_space(font)
+    font.save(target)
+
+
 def make_tabular(source: Path, target: Path) -> None:
     font = TTFont(source)
+    add_narrow_space(font)
     figures = equal_width_figures(font)
     for table in font["cmap"].tables:
         for code, glyph in table.cmap.items():
@@ -76,7 +98,7 @@ def main(package: Path, out: Path) -> None:
     for cut in CUTS:
         source = package / cut / f"SpaceGrotesk_{cut}.ttf"
         text, tabular = (out / f"SpaceGrotesk_{cut}_{kind}.ttf" for kind in ("Text", "Tabular"))
-        shutil.copyfile(source, text)
+        make_text(source, text)
         make_tabular(source, tabular)
         make_latin(text)
         make_latin(tabular)
