@@ -7,6 +7,7 @@ import {
 import type { BudgetAllocationRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { rowValueName } from '@/ui/fields/InlineRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parsePlanned } from '@/ui/fields/typedAmount'
@@ -63,7 +64,30 @@ export function AllocationEditor({
 
   const failure = saving.errorAt()
   return (
-    <Sheet testID="allocation-editor" title={categoryName} onClose={onClose}>
+    <Sheet
+      testID="allocation-editor"
+      title={categoryName}
+      onClose={onClose}
+      bodyRef={saving.scroll}
+      footer={
+        <Buttons>
+          <Button testID="allocation-save" onPress={save}>
+            {t('form.save')}
+          </Button>
+          <Button variant="tonal" onPress={onClose}>
+            {t('common.cancel')}
+          </Button>
+          {allocation && (
+            <Button
+              variant="danger"
+              onPress={() => saving.save(() => softDeleteBudgetAllocation(allocation.id))}
+            >
+              {t('budget.remove')}
+            </Button>
+          )}
+        </Buttons>
+      }
+    >
       <Box px="$lg" paddingBottom="$lg" gap="$lg">
         <SegmentedControl
           items={ALLOCATION_KINDS.map((value) => ({
@@ -101,22 +125,6 @@ export function AllocationEditor({
           </>
         )}
         {failure && <Notice testID="allocation-failed" tone="danger" text={failure} />}
-        <Box gap="$sm">
-          <Button testID="allocation-save" onPress={save}>
-            {t('form.save')}
-          </Button>
-          {allocation && (
-            <Button
-              variant="danger"
-              onPress={() => saving.save(() => softDeleteBudgetAllocation(allocation.id))}
-            >
-              {t('budget.remove')}
-            </Button>
-          )}
-          <Button variant="tonal" onPress={onClose}>
-            {t('common.cancel')}
-          </Button>
-        </Box>
       </Box>
     </Sheet>
   )

@@ -6,9 +6,37 @@ import { AppText, Money, ProgressBar } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Box, Press, Row } from '@/ui/layer'
+import type { MoneyTone } from '@/ui/text/Money'
 
-/** Between what is planned and what was spent. */
-const SLASH = '/'
+/** Room for an amount of some hundred thousands; greater ones shrink. */
+const FIGURE_WIDTH = 88
+
+/** What is planned and what was spent, in the same place in every row and below their headings. */
+function Figures({ planned, spent }: { planned: ReactNode; spent: ReactNode }) {
+  return [planned, spent].map((figure, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: the place is the column
+    <Box key={index} width={FIGURE_WIDTH} alignItems="flex-end">
+      {figure}
+    </Box>
+  ))
+}
+
+/** The limit above names the currency. */
+function Figure({
+  amount,
+  currency,
+  tone,
+}: {
+  amount: AmountMinor
+  currency: string
+  tone: MoneyTone
+}) {
+  return (
+    <Box maxW="100%">
+      <Money amount={amount} currency={currency} size="$moneyS" tone={tone} bare fit />
+    </Box>
+  )
+}
 
 /** A titled group of categories. */
 export function EnvelopeSection({
@@ -22,17 +50,18 @@ export function EnvelopeSection({
   children: ReactNode
 }) {
   const { t } = useTranslation()
+  const heading = (figure: 'planned' | 'spent') => (
+    <AppText size="$label" color="$textTertiary" numberOfLines={1}>
+      {t(`budget.col.${figure}`)}
+    </AppText>
+  )
   return (
     <Box>
-      <Row bg="$surfaceAlt" px="$lg" py="$sm" gap="$md" justifyContent="space-between">
-        <AppText size="$label" color="$textSecondary" role="heading" aria-level={2}>
+      <Row bg="$surfaceAlt" px="$lg" py="$sm" gap="$sm" alignItems="center">
+        <AppText size="$label" color="$textSecondary" role="heading" aria-level={2} flex={1}>
           {title}
         </AppText>
-        {columns && (
-          <AppText size="$label" color="$textTertiary">
-            {[t('budget.col.planned'), t('budget.col.spent')].join(` ${SLASH} `)}
-          </AppText>
-        )}
+        {columns && <Figures planned={heading('planned')} spent={heading('spent')} />}
       </Row>
       <Box bg="$surface">{children}</Box>
     </Box>
@@ -81,34 +110,24 @@ export function BudgetCategoryRow({
       aria-label={spoken}
       {...pressA11y(onPress)}
     >
-      <Row flexWrap="wrap" alignItems="center" justifyContent="space-between" columnGap="$md">
+      <Row alignItems="center" gap="$sm">
         <CategoryLabel
           testID={`${testID}-label`}
           name={name}
           icon={icon}
           type="expense"
           size="$bodyS"
+          numberOfLines={2}
+          hyphenate
+          flex={1}
         />
         {planned !== null && (
-          <Row
-            flexWrap="wrap"
-            flexShrink={1}
-            alignItems="center"
-            justifyContent="flex-end"
-            columnGap="$xs"
-            marginLeft="auto"
-          >
-            <Money amount={planned} currency={currency} size="$moneyS" tone="planned" />
-            <AppText size="$bodyS" color="$textTertiary">
-              {SLASH}
-            </AppText>
-            <Money
-              amount={spent}
-              currency={currency}
-              size="$moneyS"
-              tone={overspent ? 'expense' : 'muted'}
-            />
-          </Row>
+          <Figures
+            planned={<Figure amount={planned} currency={currency} tone="neutral" />}
+            spent={
+              <Figure amount={spent} currency={currency} tone={overspent ? 'expense' : 'muted'} />
+            }
+          />
         )}
       </Row>
       {planned !== null && (

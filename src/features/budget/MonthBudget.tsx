@@ -44,15 +44,12 @@ export function MonthBudget({ budget, categories }: Month) {
       )}
       <Columns>
         {ALLOCATION_KINDS.map((kind) => (
-          <Group
-            key={kind}
-            kind={kind}
-            categories={groups[kind]}
-            budget={budget}
-            onEdit={setEdited}
-          />
+          <Box key={kind} gap="$lg">
+            <Group kind={kind} categories={groups[kind]} budget={budget} onEdit={setEdited} />
+            {/* What is set aside covers the fixed envelopes first. */}
+            {wide && kind === 'fixed' && reserve}
+          </Box>
         ))}
-        {wide && reserve}
       </Columns>
       {groups.unbudgeted.length > 0 && (
         <Columns>
@@ -97,7 +94,7 @@ function Group({
   return (
     <EnvelopeSection
       title={t(inBudget ? `budget.kind.${kind}` : 'budget.unbudgeted')}
-      columns={inBudget && categories.length > 0}
+      columns={categories.some(({ id }) => budget.envelopeFor(id).planned !== null)}
     >
       {categories.length === 0 && (
         <AppText size="$bodyS" color="$textTertiary" px="$lg" py="$md">

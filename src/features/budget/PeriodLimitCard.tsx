@@ -67,10 +67,7 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
   if (editing) {
     return (
       <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
-        {/* As tall as with the button, so that the title stays where it is. */}
-        <Row alignItems="center" minHeight={tiles ? undefined : '$touch'}>
-          <CardTitle>{title}</CardTitle>
-        </Row>
+        <CardTitle>{title}</CardTitle>
         <LimitEditor
           period={period}
           label={title}
@@ -136,6 +133,9 @@ function CardTitle({ children }: { children: string }) {
   )
 }
 
+/** Half of what a finger needs beyond the title's line. */
+const EDIT_OVERHANG = -14
+
 function EditButton({
   ref,
   density,
@@ -155,6 +155,7 @@ function EditButton({
       density={density}
       px="$sm"
       marginRight={-8}
+      marginVertical={density ? undefined : EDIT_OVERHANG}
       onPress={onPress}
     >
       {t('budget.edit')}

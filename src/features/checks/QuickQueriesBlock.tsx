@@ -3,6 +3,7 @@ import type { Load } from '@/data/live/load'
 import { useTranslation } from '@/i18n'
 import { openQuickQueries } from '@/shell/navigation/quick'
 import { Card, QueryState, SectionHeader } from '@/ui'
+import { chunkRows } from '@/ui/choices/categoryGrid'
 import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, Row } from '@/ui/layer'
 import { QuickQueryCard } from './QuickQueryCard'
@@ -26,7 +27,7 @@ export function QuickQueriesBlock({ budget }: { budget: Load<Budget> }) {
 /** The first few checks, two in a row unless text is large; the rest are on their own tab. */
 export function FirstChecks({ items }: { items: readonly QuickQueryItem[] }) {
   const { t } = useTranslation()
-  const largeText = useRowStacked()
+  const perRow = useRowStacked() ? 1 : 2
   if (items.length === 0) return null
   return (
     <Card gap="$md">
@@ -38,13 +39,19 @@ export function FirstChecks({ items }: { items: readonly QuickQueryItem[] }) {
           onPress: openQuickQueries,
         }}
       />
-      <Row flexWrap="wrap" justifyContent="space-between" rowGap="$sm">
-        {items.slice(0, SHOWN).map((item) => (
-          <Box key={item.query.id} width={largeText ? '100%' : '48%'}>
-            <QuickQueryCard item={item} tone="well" onPress={openQuickQueries} />
-          </Box>
+      <Box gap="$sm">
+        {chunkRows(items.slice(0, SHOWN), perRow).map((row) => (
+          <Row key={row[0]?.query.id} gap="$sm">
+            {row.map((item) => (
+              <Box key={item.query.id} flex={1}>
+                <QuickQueryCard item={item} tone="well" onPress={openQuickQueries} />
+              </Box>
+            ))}
+            {/* Keeps a last check alone as wide as those above. */}
+            {row.length < perRow && <Box flex={1} />}
+          </Row>
         ))}
-      </Row>
+      </Box>
     </Card>
   )
 }

@@ -8,6 +8,7 @@ import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { Buttons } from '@/ui/controls/Buttons'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
 import { useSaving } from '@/ui/fields/useSaving'
@@ -57,26 +58,23 @@ export function QuickQueryForm({
       onClose={onClose}
       bodyRef={saving.scroll}
       footer={
-        <>
+        <Buttons>
           <Button testID="quick-save" onPress={save}>
             {t('form.save')}
           </Button>
-          <Row gap="$sm">
-            {existing && (
-              <Button
-                testID="quick-delete"
-                variant="danger"
-                flex={1}
-                onPress={() => saving.save(() => softDeleteQuickQuery(existing.id))}
-              >
-                {t('quick.delete')}
-              </Button>
-            )}
-            <Button variant="tonal" flex={1} onPress={onClose}>
-              {t('common.cancel')}
+          <Button variant="tonal" onPress={onClose}>
+            {t('common.cancel')}
+          </Button>
+          {existing && (
+            <Button
+              testID="quick-delete"
+              variant="danger"
+              onPress={() => saving.save(() => softDeleteQuickQuery(existing.id))}
+            >
+              {t('quick.delete')}
             </Button>
-          </Row>
-        </>
+          )}
+        </Buttons>
       }
     >
       <Box px="$lg" paddingBottom="$lg" gap="$lg">

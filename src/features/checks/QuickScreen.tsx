@@ -1,3 +1,4 @@
+import Zap from 'lucide-react-native/icons/zap'
 import { useState } from 'react'
 import { useBudget } from '@/data/budget/useBudget'
 import { all } from '@/data/live/load'
@@ -6,9 +7,10 @@ import { activeScope, PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
-import { AppText, Button } from '@/ui'
+import { AppText, Button, Card } from '@/ui'
 import { Box } from '@/ui/layer'
 import { Table } from '@/ui/lists/Table'
+import { Tile } from '@/ui/lists/Tile'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import { useSpaceView } from '@/ui/scope/useSpaceView'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -71,8 +73,16 @@ type Creation = { onCreate: (() => void) | null }
 function NoChecks({ onCreate }: Creation) {
   const { t } = useTranslation()
   return (
-    <Box alignItems="center" gap="$lg" py="$xxxxl">
-      <AppText color="$textSecondary">{t('quick.empty')}</AppText>
+    <Card alignItems="center" gap="$md" py="$xxxl">
+      <Tile icon={Zap} />
+      <AppText size="$titleM" family="$heading" role="heading" textAlign="center">
+        {t('quick.empty')}
+      </AppText>
+      <Box maxW={360}>
+        <AppText color="$textSecondary" textAlign="center">
+          {t('quick.intro')}
+        </AppText>
+      </Box>
       {onCreate ? (
         <Button testID="quick-create-empty" density="regular" onPress={onCreate}>
           {t('quick.createTitle')}
@@ -82,7 +92,7 @@ function NoChecks({ onCreate }: Creation) {
           {t('state.notComputed')}
         </AppText>
       )}
-    </Box>
+    </Card>
   )
 }
 

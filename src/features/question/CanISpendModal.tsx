@@ -9,6 +9,7 @@ import { useToday, useTranslation } from '@/i18n'
 import { AppText, Button, Field, Money, MoneyField, QueryState, Sheet } from '@/ui'
 import { focusForReader } from '@/ui/a11y/a11y'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { Buttons } from '@/ui/controls/Buttons'
 import { sanitizeRateInput } from '@/ui/fields/moneyInput'
 import { Box } from '@/ui/layer'
 import { type Question, useQuestion } from './useQuestion'
@@ -31,7 +32,7 @@ export function CanISpendModal({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       bodyRef={question.form}
       footer={
-        <>
+        <Buttons>
           {ready && !result && <Button onPress={question.check}>{t('budget.check')}</Button>}
           <Button
             variant="tonal"
@@ -39,7 +40,7 @@ export function CanISpendModal({ onClose }: { onClose: () => void }) {
           >
             {t('common.cancel')}
           </Button>
-        </>
+        </Buttons>
       }
     >
       <Box px="$lg" paddingBottom="$lg" gap="$lg">

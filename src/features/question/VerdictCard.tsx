@@ -58,17 +58,12 @@ export function VerdictCard({
   )
   if (compact) {
     return (
-      <Row
-        testID={testID}
-        {...VERDICT_COMPACT_FRAME}
-        bg={fill}
-        alignItems="center"
-        flexWrap="wrap"
-        columnGap="$sm"
-      >
+      <Row testID={testID} {...VERDICT_COMPACT_FRAME} bg={fill} alignItems="center" gap="$sm">
         {icon}
-        {text}
-        {children}
+        <Row flexShrink={1} flexWrap="wrap" alignItems="baseline" columnGap="$sm">
+          {text}
+          {children}
+        </Row>
       </Row>
     )
   }

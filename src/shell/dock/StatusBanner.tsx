@@ -85,6 +85,7 @@ export function StatusBanner({
           testID={`${testID}-detail`}
           size="$caption"
           color={ink}
+          textAlign="left"
           minHeight={keepsDetail ? textStyles.caption.lineHeight : 0}
         >
           {shownDetail}
@@ -105,7 +106,14 @@ function Line({
   testID?: string | undefined
 }) {
   return (
-    <AppText testID={testID} size="$label" color={ink} height={text === '' ? 0 : 'auto'}>
+    <AppText
+      testID={testID}
+      size="$label"
+      color={ink}
+      // Browsers centre the text of a button.
+      textAlign="left"
+      height={text === '' ? 0 : 'auto'}
+    >
       {text}
     </AppText>
   )

@@ -51,7 +51,7 @@ export function SegmentedControl<Value extends string>({
             alignItems="center"
             justifyContent="center"
             borderRadius="$pill"
-            bg={selected ? '$surface' : '$transparent'}
+            bg={selected ? '$segment' : '$transparent'}
             pressStyle={selected ? undefined : { opacity: 0.6 }}
             onPress={choose}
             {...pressA11y(choose, 'tab', { selected })}

@@ -7,8 +7,8 @@ import { useWideWeb } from '../theme/useWideWeb'
 const COLUMN = {
   flexGrow: 1,
   flexShrink: 1,
-  flexBasis: 280,
-  minWidth: 280,
+  flexBasis: 340,
+  minWidth: 340,
   borderRadius: '$card',
   overflow: 'hidden',
 } as const satisfies StyleProps

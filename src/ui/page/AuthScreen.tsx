@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { type ScrollView, TextInput, type View } from 'react-native'
-import { Box, Scroll } from '../layer'
+import { Box, Scroll, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
 import { config } from '../theme/kitConfig'
 import { useWideWeb } from '../theme/useWideWeb'
@@ -27,6 +27,14 @@ function useFieldReveal(keyboardInset: number) {
 
   return { scroll, column, scrollY, reveal }
 }
+
+/** In an empty window the page stands as a card of its own. */
+const CARD = {
+  marginVertical: '$xxxxl',
+  borderRadius: '$sheet',
+  overflow: 'hidden',
+  bg: '$surface',
+} as const satisfies StyleProps
 
 /** The page frame of sign-in, of the gates before the app, and of pages that stand alone. */
 export function AuthScreen({
@@ -60,13 +68,7 @@ export function AuthScreen({
         }}
         onLayout={(event) => reveal(event.nativeEvent.layout.height)}
       >
-        <Box
-          ref={column}
-          testID={testID}
-          width="100%"
-          maxW="$formMax"
-          marginVertical={wide ? '$xxxxl' : 0}
-        >
+        <Box ref={column} testID={testID} width="100%" maxW="$formMax" {...(wide && CARD)}>
           <AuthHeader title={title} subtitle={subtitle} />
           <WebDense on={false}>
             <Box p="$lg" gap="$lg">

@@ -56,6 +56,8 @@ export interface MoneyProps {
   color?: ColorToken | undefined
   /** "end" where amounts stand below one another at the right edge. */
   align?: 'start' | 'end'
+  /** Leaves the currency out where the amounts around it name it. */
+  bare?: boolean
   testID?: string | undefined
 }
 
@@ -84,6 +86,7 @@ export function Money({
   tone,
   color,
   align = 'start',
+  bare = false,
   testID,
 }: MoneyProps) {
   const locale = localeOf(useLanguage())
@@ -110,7 +113,7 @@ export function Money({
         ) : (
           <>
             {number}
-            <Txt color={codeColor}>{NBSP + code}</Txt>
+            {!bare && <Txt color={codeColor}>{NBSP + code}</Txt>}
           </>
         )}
       </Txt>

@@ -3,6 +3,8 @@ export interface ThemeColors {
   readonly background: string
   readonly surface: string
   readonly surfaceAlt: string
+  /** The chosen one of several segments on `surfaceAlt`. */
+  readonly segment: string
   readonly color: string
   readonly textSecondary: string
   readonly textTertiary: string
@@ -35,6 +37,7 @@ export const lightTheme: ThemeColors = {
   background: '#eef3f1',
   surface: '#ffffff',
   surfaceAlt: '#e3ebe8',
+  segment: '#ffffff',
   color: '#0f1f1a',
   textSecondary: '#4d625b',
   textTertiary: '#4d625b',
@@ -64,6 +67,7 @@ export const darkTheme: ThemeColors = {
   background: '#0b110e',
   surface: '#141c17',
   surfaceAlt: '#1c2620',
+  segment: '#3a4b42',
   color: '#e6ece9',
   textSecondary: '#9dafa7',
   textTertiary: '#9dafa7',
@@ -94,6 +98,7 @@ export const lightHero: ThemeColors = {
   background: '#05443d',
   surface: '#05443d',
   surfaceAlt: '#05443d',
+  segment: '#05443d',
   color: '#ffffff',
   textSecondary: '#a9cfc2',
   textTertiary: '#a9cfc2',
@@ -124,6 +129,7 @@ export const darkHero: ThemeColors = {
   background: '#0f3a2c',
   surface: '#0f3a2c',
   surfaceAlt: '#0f3a2c',
+  segment: '#0f3a2c',
   color: '#e9f7f0',
   textSecondary: '#93c4b0',
   textTertiary: '#93c4b0',
