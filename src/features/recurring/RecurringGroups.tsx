@@ -65,9 +65,6 @@ const COLUMNS = [
   { key: 'amount', flex: 2, numeric: true },
 ] as const satisfies Omit<TableColumn, 'title'>[]
 
-/** A contribution leaves its account as an expense does. */
-const movementOf = ({ type }: ListedRow['template']) => (type === 'income' ? 'income' : 'expense')
-
 /** What a group does to the budget, and what it will come to. */
 function GroupHeader({ group: { kind, total } }: { group: Group }) {
   const { t, locale } = useTranslation()
@@ -171,7 +168,7 @@ const Label = ({ row: { template, title, icon } }: { row: ListedRow }) => (
     testID={`recurring-label-${template.id}`}
     name={title}
     icon={icon}
-    type={movementOf(template)}
+    type={template.type}
   />
 )
 
@@ -184,7 +181,8 @@ function Amount({ row: { template, approx } }: { row: ListedRow }) {
       <Money
         amount={amount}
         currency={currency}
-        type={movementOf(template)}
+        // A contribution leaves its account as an expense does.
+        type={type === 'income' ? 'income' : 'expense'}
         tone={type === 'contribution' ? 'transfer' : type}
         signed
         strong
