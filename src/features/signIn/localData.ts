@@ -1,4 +1,5 @@
 import type { Translate } from '@/i18n'
+import { errorName } from '@/platform/errorText'
 import { logout, type SignInResult } from '@/services'
 import { pathAfterSignIn } from '@/shell/joinLink/pendingJoin'
 import {
@@ -45,7 +46,10 @@ async function leaveUnsettled(userId: string): Promise<void> {
   try {
     if (!(await isSignInSettled(userId))) await signOut()
   } catch (error) {
-    console.error('[auth] незавершённый вход не отменён, его завершит следующий запуск', error)
+    console.error(
+      '[auth] незавершённый вход не отменён, его завершит следующий запуск',
+      errorName(error),
+    )
   }
 }
 

@@ -126,14 +126,18 @@ describe('a session beside somebody else’s data', () => {
     await signInAs(ANNA)
   })
 
-  it('is left when its sign-in was never settled', async () => {
+  it.each([
+    ['was never settled', async () => {}],
+    ['had been left before her data came', () => claimDevice(kv, ANNA)],
+  ])('is left when its sign-in %s', async (_, arrange) => {
+    await arrange()
     expect(await bootstrapData()).toBe('local')
     expect(getSession()).toBeNull()
     expect(localOwner.get()).toBe(data.ownerId)
   })
 
   it.each([
-    ['the device is hers', () => claimDevice(kv, ANNA)],
+    ['the device is hers', () => Promise.all([claimDevice(kv, ANNA), settingsOf(ANNA)])],
     ['her data is on the move', () => writeIntent(kv, { from: data.ownerId, to: ANNA })],
   ])('shows nothing when %s', async (_, arrange) => {
     await arrange()

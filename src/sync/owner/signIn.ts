@@ -104,7 +104,8 @@ export async function isHeldByAccount(): Promise<boolean> {
  * it, nothing was decided, and the data still belongs to its old owner.
  */
 export async function isSignInSettled(userId: string): Promise<boolean> {
-  if ((await resolveBinding(kv)) === userId) return true
+  const binding = await resolveBinding(kv)
+  if (binding === userId && !(await isHeldWithoutAccount(binding))) return true
   return (await readWipeMarker(kv)) !== null || (await readIntent(kv)) !== null
 }
 
