@@ -20,7 +20,7 @@ import { backToLogin, closeAuth, switchToRegister } from '@/shell/navigation/aut
 import { registrationRetryAfter } from '../identity/errorTexts'
 import { RESEND_COOLDOWN_SEC } from '../identity/resend'
 import { useCountdown } from '../identity/useCountdown'
-import { credentialFaults, NO_CREDENTIALS, type SignInMode } from './credentials'
+import { type Credentials, credentialFaults, NO_CREDENTIALS, type SignInMode } from './credentials'
 import { settleSignIn } from './localData'
 import {
   type Failure,
@@ -139,7 +139,8 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
     /** Google knows the user, Kavro doesn't, and nothing can be done about it but to register. */
     isUnknownGoogle: arrival !== null && !arrival.ticket,
 
-    type: (typed: Partial<typeof credentials>) => setCredentials({ ...credentials, ...typed }),
+    /** A password manager fills both fields at once. */
+    type: (typed: Partial<Credentials>) => setCredentials((before) => ({ ...before, ...typed })),
 
     async submit(): Promise<void> {
       setChecked(true)
