@@ -5,9 +5,15 @@ import {
   type Page,
 } from 'playwright-core'
 import { test as base, inject } from 'vitest'
+import type { DeviceOptions } from '../data/deviceFile'
 import { openServiceSite, type ServiceSite } from './serviceSite'
+import { storeDevice, WITHOUT_APP } from './storedData'
 
-export type AppOptions = BrowserContextOptions & { path?: string }
+export type AppOptions = BrowserContextOptions & {
+  path?: string
+  /** What the device holds already; by default the app starts for the first time. */
+  device?: DeviceOptions
+}
 
 const PHONE = { width: 390, height: 844 }
 
@@ -34,7 +40,7 @@ export const test = base.extend<{
   openApp: async ({}, use) => {
     const browser = await chromium.connect(inject('browserEndpoint'))
     const faults: string[] = []
-    await use(async ({ path = '/', baseURL = inject('appUrl'), ...options } = {}) => {
+    await use(async ({ path = '/', device, baseURL = inject('appUrl'), ...options } = {}) => {
       const context = await browser.newContext({
         viewport: PHONE,
         locale: 'en-US',
@@ -47,6 +53,10 @@ export const test = base.extend<{
         if (line.text().includes('Content Security Policy')) faults.push(line.text())
       })
       const page = await context.newPage()
+      if (device) {
+        await page.goto(WITHOUT_APP)
+        await storeDevice(page, device)
+      }
       await page.goto(path)
       return { page, context }
     })

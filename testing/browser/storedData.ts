@@ -1,4 +1,9 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
+import { importWithApp } from '../appModule'
+import type { DeviceOptions } from '../data/deviceFile'
 
 /** A file of the site: its page has the site's storage, and doesn't start the app. */
 export const WITHOUT_APP = '/metadata.json'
@@ -12,4 +17,16 @@ export async function storeDatabase(page: Page, file: string): Promise<void> {
     const { body } = await fetch('/stored.db')
     await body?.pipeTo(await stored.createWritable())
   })
+}
+
+/** The same with data that a test asks for. */
+export async function storeDevice(page: Page, options: DeviceOptions): Promise<void> {
+  const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
+    './testing/data/deviceFile.ts',
+  )
+  const folder = await mkdtemp(join(tmpdir(), 'kavro-device-'))
+  const file = join(folder, 'device.db')
+  await writeDeviceFile(file, options)
+  await storeDatabase(page, file)
+  await rm(folder, { recursive: true })
 }

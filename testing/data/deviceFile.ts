@@ -10,6 +10,7 @@ import { appNow } from '@/i18n'
 import { openTestData, type TestData } from './fixture'
 
 export type DeviceOptions = {
+  locale?: 'en' | 'ru'
   /** The limit of this month in minor units; none by default. */
   totalLimit?: number
   /** The currency of this month's budget. */
@@ -32,8 +33,8 @@ export type DeviceOptions = {
 
 /** Writes the database of a device in use to a new file, for a browser to start with. */
 export async function writeDeviceFile(file: string, options: DeviceOptions = {}): Promise<void> {
-  const { totalLimit, currency = 'USD', mainCurrency, expenses = 0, space } = options
-  const data = await openTestData({ mainCurrency: currency })
+  const { totalLimit, locale, currency = 'USD', mainCurrency, expenses = 0, space } = options
+  const data = await openTestData({ mainCurrency: currency, ...(locale && { locale }) })
   await seedIfEmpty()
   for (const [name, own] of Object.entries(options.accounts ?? {})) await addAccount(name, own)
   for (const [quoted, perUsd] of Object.entries(options.perUsd ?? {})) {

@@ -6,9 +6,9 @@ import { type Translate, useTranslation } from '@/i18n'
 import { openNewAccount } from '@/shell/navigation/accounts'
 import { AppText, Button, Field } from '@/ui'
 import { focusChoice } from '@/ui/a11y/focusChoice'
+import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { CurrencySearch } from '@/ui/choices/CurrencySearch'
-import { RadioList } from '@/ui/controls/RadioList'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { sanitizeRateInput } from '@/ui/fields/moneyInput'
 import { Box } from '@/ui/layer'
@@ -80,11 +80,14 @@ export function EntryPanel({
       )
     case 'account':
       return (
-        <AccountList
-          accounts={pickableAccounts(accounts, row ? [row.accountId] : [])}
-          value={account?.id}
-          onChange={(accountId) => form.finish('account', { accountId })}
-        />
+        <Choices>
+          <AccountList
+            accounts={pickableAccounts(accounts, row ? [row.accountId] : [])}
+            value={account?.id}
+            onChange={(accountId) => form.finish('account', { accountId })}
+            onCreate={() => createAccount(form)}
+          />
+        </Choices>
       )
     case 'toAccount':
       return <Destination form={form} accounts={accounts} keepId={row?.transferAccountId} />
@@ -97,41 +100,17 @@ export function EntryPanel({
   }
 }
 
-/** The accounts to choose from, or the way to a first one. */
-function AccountList({
-  accounts,
-  value,
-  onChange,
-}: {
-  accounts: readonly AccountRecord[]
-  value: string | undefined
-  onChange: (id: string) => void
-}) {
-  const { t } = useTranslation()
-  if (accounts.length === 0) {
-    return <Button onPress={openNewAccount}>{t('accounts.createFirst')}</Button>
-  }
-  return (
-    <Choices>
-      <RadioList
-        items={accounts.map(({ id, name, currency }) => ({
-          value: id,
-          title: name,
-          subtitle: currency,
-          testID: `select-${id}`,
-        }))}
-        value={value}
-        onChange={onChange}
-      />
-    </Choices>
-  )
-}
-
 /** Leads the keyboard to the choices as soon as they stand there. */
 function Choices({ children }: { children: ReactNode }) {
   const list = useRef<View>(null)
   useEffect(() => focusChoice(list.current), [])
   return <Box ref={list}>{children}</Box>
+}
+
+/** Back in the form, the only account is chosen already. */
+function createAccount(form: EntryForm): void {
+  form.show(null)
+  openNewAccount()
 }
 
 function Destination({
@@ -149,11 +128,14 @@ function Destination({
   )
   return (
     <>
-      <AccountList
-        accounts={others}
-        value={form.destination?.id}
-        onChange={(transferAccountId) => form.finish('toAccount', { transferAccountId })}
-      />
+      <Choices>
+        <AccountList
+          accounts={others}
+          value={form.destination?.id}
+          onChange={(transferAccountId) => form.finish('toAccount', { transferAccountId })}
+          onCreate={() => createAccount(form)}
+        />
+      </Choices>
       {form.transfer && (
         <AppText testID="tx-transfer-cross-note" size="$bodyS" color="$textSecondary">
           {t('form.transferCrossCurrency')}

@@ -8,6 +8,7 @@ import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
 import { closeScreen } from '@/shell/navigation/closeScreen'
 import { OverlayScreenHeader, overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, SegmentedControl } from '@/ui'
+import { HOLD_FOCUS } from '@/ui/a11y/holdFocus'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
@@ -82,22 +83,25 @@ export function EntryScreen({
       {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
       <ScreenScroll {...reveal.scroll}>
         <Box ref={reveal.content} p="$lg" gap="$lg" style={{ paddingBottom: reveal.covered }}>
-          <ScopeChoice subject={subject} formScope={scope} onChoose={scope.choose} />
-          {subject.kind === 'occurrence' ? (
-            <AppText testID="tx-occurrence-label" size="$label" color="$textSecondary">
-              {t('recurring.confirmTitle', { type: t(`form.type.${form.entry.type}`) })}
-            </AppText>
-          ) : (
-            <SegmentedControl
-              items={TYPES.map((type) => ({
-                value: type,
-                label: t(`form.type.${type}`),
-                testID: `type-${type}`,
-              }))}
-              value={form.entry.type}
-              onChange={(type) => form.change({ type })}
-            />
-          )}
+          {/* While the keypad is open, Enter still means Done. */}
+          <Box gap="$lg" {...HOLD_FOCUS}>
+            <ScopeChoice subject={subject} formScope={scope} onChoose={scope.choose} />
+            {subject.kind === 'occurrence' ? (
+              <AppText testID="tx-occurrence-label" size="$label" color="$textSecondary">
+                {t('recurring.confirmTitle', { type: t(`form.type.${form.entry.type}`) })}
+              </AppText>
+            ) : (
+              <SegmentedControl
+                items={TYPES.map((type) => ({
+                  value: type,
+                  label: t(`form.type.${type}`),
+                  testID: `type-${type}`,
+                }))}
+                value={form.entry.type}
+                onChange={(type) => form.change({ type })}
+              />
+            )}
+          </Box>
           <EntryRows form={form} errorAt={errorAt} shownRow={shownRow} shownRef={reveal.row} />
           <ErrorText testID="tx-form-error" text={errorAt()} />
           <Button ref={saveButton} testID="tx-save" onPress={save}>
