@@ -83,5 +83,5 @@ test('an account in use is archived, restored and deleted with its entries', asy
   await page.getByRole('button', { name: 'Delete account and 1 transaction' }).click()
   await page.waitForURL('**/more')
   await page.goto(`/account/${CARD}`)
-  await page.getByTestId('not-found').waitFor()
+  await page.getByText('This record is no longer on the device').waitFor()
 })

@@ -66,7 +66,7 @@ export function AccountLifecycle({
     return attempt('accounts.archiveFailed', () => unarchiveAccount(id))
   }
 
-  const askToDelete = () =>
+  const askToDelete = (changed = false) =>
     attempt('accounts.deleteFailed', async () => {
       const plan = await planAccountDeletion(id)
       if (plan.blockedBy) {
@@ -83,10 +83,11 @@ export function AccountLifecycle({
         })
       }
       const hasSpace = (await myLiveSpaceId()) !== null
+      const text = deletionText(plan, hasSpace, { t, locale })
       ask({
         testID: 'account-delete-confirm',
         title: t('accounts.deleteTitle', { name }),
-        message: deletionText(plan, hasSpace, { t, locale }),
+        message: changed ? `${t('accounts.deletePlanChanged')}\n\n${text}` : text,
         buttons: [
           { text: t('common.cancel'), tone: 'primary', role: 'cancel' },
           { text: deleteButtonText(plan, t), tone: 'danger', onPress: () => remove(plan) },
@@ -103,7 +104,7 @@ export function AccountLifecycle({
         onDeleting?.(null)
         if (!(failure instanceof AccountDeletionPlanChangedError)) throw failure
         setError('accounts.deletePlanChanged')
-        return askToDelete()
+        return askToDelete(true)
       }
       if (!gone.current) onDeleted()
     })

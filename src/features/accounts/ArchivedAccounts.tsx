@@ -50,6 +50,7 @@ export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[]
             <Button
               testID={`archived-restore-${id}`}
               variant="text"
+              px="$sm"
               aria-label={t('accounts.unarchiveA11y', { name })}
               onPress={() => restore(id)}
             >

@@ -1,4 +1,5 @@
 import type { Section } from '../Gallery'
+import { accounts } from './accounts'
 import { basics } from './basics'
 import { choices } from './choices'
 import { display } from './display'
@@ -22,4 +23,5 @@ export const SECTIONS: readonly Section[] = [
   ...layers,
   ...scope,
   ...quickChecks,
+  ...accounts,
 ]
