@@ -64,7 +64,7 @@ export function AccountForm({
   })
 
   const change = (changed: Partial<AccountValues>) => {
-    setValues({ ...values, ...changed })
+    setValues((latest) => ({ ...latest, ...changed }))
     saving.forget()
   }
 

@@ -38,7 +38,7 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
   const exit = useFormExit(changed)
   const saving = useSaving<'name' | 'description'>(exit.close, t('categories.saveFailed'))
   const change = (fields: Partial<CategoryValues>) => {
-    setValues({ ...values, ...fields })
+    setValues((latest) => ({ ...latest, ...fields }))
     saving.forget()
   }
 

@@ -1,63 +1,29 @@
-import Plus from 'lucide-react-native/icons/plus'
 import { Fragment } from 'react'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { openCategory, openNewCategory } from '@/shell/navigation/categories'
-import { closeScreen } from '@/shell/navigation/closeScreen'
-import { AppText, Button, iconSize, ScreenHeader } from '@/ui'
+import { ListScreen } from '@/shell/pages/ListScreen'
+import { AppText, Button } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { categoryGlyphFor } from '@/ui/choices/categoryIcons'
-import { Box, Press, useTheme } from '@/ui/layer'
+import { Box, Press } from '@/ui/layer'
 import { DayList, RowDivider } from '@/ui/lists/DayList'
-import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { Tile } from '@/ui/lists/Tile'
-import { RefreshButton } from '@/ui/page/RefreshButton'
-import { ScopeScreen } from '@/ui/scope/ScopeScreen'
-import { useSpaceView } from '@/ui/scope/useSpaceView'
-import { useWideWeb } from '@/ui/theme/useWideWeb'
 
 /** The categories of the active scope, archived ones among them. */
 export function CategoryListScreen() {
   const { t } = useTranslation()
-  const view = useSpaceView()
-  const wide = useWideWeb()
-  const title = t('categories.title')
   return (
-    <ScopeScreen
+    <ListScreen
       name="categories"
-      view={view}
-      load={useCategories(view.scope)}
-      skeleton={<ListCardSkeleton />}
-      title={
-        <ScreenHeader testID="categories" title={title} onBack={() => closeScreen('/category')} />
-      }
-      actions={<Actions />}
+      headerID="categories"
+      title={t('categories.title')}
+      add={{ label: t('categories.add'), onPress: openNewCategory }}
+      load={useCategories()}
     >
-      {(categories) => (
-        <>
-          {!wide && <ScreenHeader title={title} trailing={<Actions />} />}
-          {categories.length === 0 ? <NoCategories /> : <Sections all={categories} />}
-        </>
-      )}
-    </ScopeScreen>
-  )
-}
-
-function Actions() {
-  const { t } = useTranslation()
-  const { onBrandFill } = useTheme()
-  return (
-    <>
-      <RefreshButton testID="categories-refresh" compact={useWideWeb()} />
-      <Button
-        testID="categories-add"
-        icon={<Plus size={iconSize.md} color={onBrandFill} />}
-        onPress={openNewCategory}
-      >
-        {t('categories.add')}
-      </Button>
-    </>
+      {(categories) => (categories.length === 0 ? <NoCategories /> : <Sections all={categories} />)}
+    </ListScreen>
   )
 }
 
