@@ -4,6 +4,7 @@ import type { AccountWithBalance } from '@/data/money/balances'
 import { useTranslation } from '@/i18n'
 import { openAccount } from '@/shell/navigation/accounts'
 import { AppText, Button, ListRow, Money, Notice } from '@/ui'
+import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { Box, Press, Row } from '@/ui/layer'
 
@@ -31,7 +32,7 @@ export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[]
         {...pressA11y(toggle, 'button', { label: t('accounts.archiveSectionA11y', { count }) })}
         aria-expanded={expanded}
       >
-        <AppText size="$label" color="$textSecondary">
+        <AppText size="$label" color="$textSecondary" {...A11Y_HIDDEN}>
           {t('accounts.archiveSection', { count })}
         </AppText>
       </Press>
