@@ -20,6 +20,7 @@ export { isMovable, moveTransactionScope } from './moveTransaction'
 export { scheduleAccountBootstrap } from './owner/accountBootstrap'
 export {
   acknowledgeAccountDeleted,
+  ErasureUnclearError,
   erasePersonalData,
   eraseUserAccount,
   prepareAccountErasure,

@@ -105,7 +105,7 @@ test('the next user of a device sees nothing of the last one', async () => {
   expect(await namesOn(phone)).toEqual([])
 })
 
-test('an erasure of personal data reaches a device with unsent writes, and both go on', async () => {
+test('an erasure of personal data reaches a device with unsent writes, and both go on, also when its answer was lost', async () => {
   const email = newAccount()
   const phone = await member('phone', email)
   const laptop = await member('laptop', email)
@@ -114,6 +114,7 @@ test('an erasure of personal data reaches a device with unsent writes, and both 
   laptop.setOnline(false)
   await addAccount(laptop, 'Too late')
 
+  service.control.fault({ path: '/account/personal-data', answer: 'lost' })
   service.control.holdStreams()
   const erasing = phone.run('erasePersonalData', PASSWORD)
   setTimeout(service.control.releaseStreams, 300)
@@ -133,6 +134,7 @@ test('a deleted account leaves no device behind with its data', async () => {
   const laptop = await member('laptop', email)
   await addAccount(phone, 'Gone')
   await inStep(phone, laptop)
+  service.control.fault({ path: '/account', answer: 'lost' })
   await phone.run('eraseUserAccount', PASSWORD)
   service.control.breakStreams()
   for (const device of [phone, laptop]) {

@@ -12,7 +12,6 @@ import {
   learnAccountEpoch,
   rememberKnownEpoch,
   restampQueueTo,
-  stampEpochNow,
 } from './epoch'
 
 const fetchImpl = vi.fn<() => Promise<Response>>()
@@ -38,12 +37,18 @@ async function stamps(): Promise<unknown[]> {
   return (batch?.crud ?? []).map(({ metadata }) => stampedEpoch(metadata))
 }
 
+/** The epoch that a write made now bears. */
+async function nextStamp(): Promise<unknown> {
+  await write()
+  return (await stamps()).at(-1)
+}
+
 test("an account's known epoch never falls, another account's replaces it", async () => {
   await rememberKnownEpoch(3, 'ann')
   await rememberKnownEpoch(2, 'ann')
-  expect(await stampEpochNow()).toBe(3)
+  expect(await nextStamp()).toBe(3)
   await rememberKnownEpoch(1, 'bob')
-  expect(await stampEpochNow()).toBe(1)
+  expect(await nextStamp()).toBe(1)
 })
 
 test('a new stamp reaches only later writes that bear a lower one or none', async () => {
@@ -97,5 +102,5 @@ test('the account that the device already has holds nothing up', async () => {
   expect(await epochHoldPending()).toBe(false)
   serviceTells(6)
   await learnAccountEpoch({ userId: 'ann', restampQueue: false, hold: false })
-  expect(await stampEpochNow()).toBe(6)
+  expect(await nextStamp()).toBe(6)
 })

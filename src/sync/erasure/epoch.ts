@@ -1,7 +1,7 @@
 import { sql } from 'kysely'
 import { inTransaction } from '@/data/access/rules'
 import { db } from '@/data/database'
-import { LOCAL_EPOCH_SQL, STAMP_EPOCH_SQL, soundMetadataSql } from '@/data/database/metadata'
+import { LOCAL_EPOCH_SQL, soundMetadataSql } from '@/data/database/metadata'
 import type { DataHandle, RecordOf, RecordPatch } from '@/data/schema/records'
 import { fetchPersonalEpoch, getSession } from '@/services'
 import { lastQueuedId } from '../upload/uploadQueue'
@@ -43,12 +43,6 @@ async function changeState(
 export async function localEpoch(handle: DataHandle = db): Promise<number> {
   const { rows } = await sql.raw<{ epoch: number }>(LOCAL_EPOCH_SQL).execute(handle)
   return rows[0]?.epoch ?? 0
-}
-
-/** The epoch that a write made now would bear. */
-export async function stampEpochNow(handle: DataHandle = db): Promise<number> {
-  const { rows } = await sql.raw<Record<string, number | null>>(STAMP_EPOCH_SQL).execute(handle)
-  return Object.values(rows[0] ?? {})[0] ?? 0
 }
 
 /** Takes note of an account's epoch, which never falls. */

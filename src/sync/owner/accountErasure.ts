@@ -4,11 +4,13 @@ import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createPlatformKv } from '@/platform/kv'
 import { singleFlight } from '@/platform/singleFlight'
 import {
+  ApiError,
   applyNoticeLanguage,
   clearSession,
   deletePersonalDataRequest,
   deleteUserAccountRequest,
   dismissAccountDeletedNotice,
+  fetchPersonalEpoch,
   getSession,
   loadAccountDeletedNotice,
   logout,
@@ -28,7 +30,7 @@ import {
   stopSync,
   uploadQueueCount,
 } from '../connection/start'
-import { localEpoch, rememberKnownEpoch, stampEpochNow } from '../erasure/epoch'
+import { localEpoch, rememberKnownEpoch } from '../erasure/epoch'
 import { seedAfterErasure } from '../erasure/seedAfterErasure'
 import { clearBinding, clearIntent, clearWipeMarker } from './binding'
 import { forgetBrowserOwner } from './browserSession'
@@ -122,9 +124,14 @@ export class UnsentWritesError extends Error {
   }
 }
 
+/** The answer was lost, and the service can't be asked whether it has erased anything. */
+export class ErasureUnclearError extends Error {
+  override readonly name = 'ErasureUnclearError'
+}
+
 /** Deletes the account; this device erases itself beside the steps that follow. */
 export async function eraseUserAccount(proof: ReauthProof): Promise<void> {
-  await deleteUserAccountRequest(proof)
+  await eraseForSure(() => deleteUserAccountRequest(proof), isAccountDeleted)
   track('user_account_deleted', {})
   resetTelemetry()
   signalAccountDeleted()
@@ -140,8 +147,12 @@ export async function erasePersonalData(proof: ReauthProof): Promise<void> {
   const count = await uploadQueueCount()
   if (count > 0) throw new UnsentWritesError(count)
   const session = getSession()
-  const epoch = (await stampEpochNow()) + 1
-  await deletePersonalDataRequest(proof)
+  const before = await fetchPersonalEpoch()
+  const epoch = before + 1
+  await eraseForSure(
+    () => deletePersonalDataRequest(proof),
+    async () => (await fetchPersonalEpoch()) > before,
+  )
   if (!session) return
   // Until the sync tells it, writes made from here on would count as older than the erasure.
   await rememberKnownEpoch(epoch, session.userId).catch((error: unknown) => {
@@ -150,6 +161,34 @@ export async function erasePersonalData(proof: ReauthProof): Promise<void> {
   if (!isSyncConnected()) return
   await erasureArrival(epoch)
   await seedAfterErasure()
+}
+
+/** Asks the service what it has done when its answer gets lost, since nothing brings the data back. */
+async function eraseForSure(
+  erase: () => Promise<void>,
+  isErased: () => Promise<boolean>,
+): Promise<void> {
+  try {
+    await erase()
+  } catch (error) {
+    const isUnclear = error instanceof ApiError && ['network', 'server'].includes(error.code)
+    if (!isUnclear) throw error
+    const erased = await isErased().catch((cause: unknown) => {
+      throw new ErasureUnclearError(undefined, { cause })
+    })
+    if (!erased) throw error
+  }
+}
+
+/** A deleted account is refused whatever it asks. */
+async function isAccountDeleted(): Promise<boolean> {
+  try {
+    await fetchPersonalEpoch()
+    return false
+  } catch (error) {
+    if (error instanceof ApiError && error.code === 'account_deleted') return true
+    throw error
+  }
 }
 
 /**
