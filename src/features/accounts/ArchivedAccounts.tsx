@@ -4,7 +4,6 @@ import type { AccountWithBalance } from '@/data/money/balances'
 import { useTranslation } from '@/i18n'
 import { openAccount } from '@/shell/navigation/accounts'
 import { AppText, Button, ListRow, Money, Notice } from '@/ui'
-import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { Box, Press, Row } from '@/ui/layer'
 
@@ -17,6 +16,7 @@ export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[]
 
   const count = rows.length
   const toggle = () => setExpanded(!expanded)
+  const title = t('accounts.archiveSection', { count })
   const restore = async (id: string) => {
     setFailed(false)
     await unarchiveAccount(id).catch(() => setFailed(true))
@@ -29,11 +29,14 @@ export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[]
         justifyContent="center"
         pressStyle={{ opacity: 0.6 }}
         onPress={toggle}
-        {...pressA11y(toggle, 'button', { label: t('accounts.archiveSectionA11y', { count }) })}
+        {...pressA11y(toggle, 'button', {
+          // Voice control looks for the words that it sees.
+          label: `${title}. ${t('accounts.archiveSectionA11y', { count })}`,
+        })}
         aria-expanded={expanded}
       >
-        <AppText size="$label" color="$textSecondary" {...A11Y_HIDDEN}>
-          {t('accounts.archiveSection', { count })}
+        <AppText size="$label" color="$textSecondary">
+          {title}
         </AppText>
       </Press>
       {expanded &&
