@@ -14,9 +14,8 @@ import type { RecurringTransactionRecord } from '@/data/schema/records'
 import { activeScope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 import { appNow, useTranslation } from '@/i18n'
-import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
 import { openNewAccount } from '@/shell/navigation/accounts'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useFormExit } from '@/shell/pages/FormScreen'
 import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Field, QueryState } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
@@ -64,13 +63,9 @@ export function RecurringForm({
   // What a member agreed to contribute changes only where it was agreed.
   const locked = template !== undefined && template.agreementSpaceId !== null
 
-  const letGo = useDiscardGuard(!locked && isChanged(atOpen, values))
-  const close = () => {
-    letGo()
-    closeScreen('/recurring/new')
-  }
+  const exit = useFormExit(!locked && isChanged(atOpen, values))
   const saving = useSaving<RecurringFault['field'] | 'end'>(() => {
-    close()
+    exit.close()
     if (!template && values.autoPost) void offerPush('recurring', t)
   }, t('form.saveFailed'))
 

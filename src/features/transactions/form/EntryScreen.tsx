@@ -1,11 +1,9 @@
-import { usePathname } from 'expo-router'
 import { useRef, useState } from 'react'
 import type { View } from 'react-native'
 import { saveErrorKey } from '@/data/access/errors'
 import { softDeleteTransaction } from '@/data/access/transactions'
 import { useTranslation } from '@/i18n'
-import { useDiscardGuard } from '@/shell/leaving/useDiscardGuard'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreenHeader, overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, SegmentedControl } from '@/ui'
 import { HOLD_FOCUS } from '@/ui/a11y/holdFocus'
@@ -39,16 +37,9 @@ export function EntryScreen({
   scope: ReturnType<typeof useFormScope>
 }) {
   const { t, locale } = useTranslation()
-  const path = usePathname()
   const form = useEntryForm(subject, data, scope.picksAccount)
-  const leave = useDiscardGuard(form.changed || scope.moved)
-  const saving = useSaving<Place>(
-    () => {
-      leave()
-      closeScreen(path)
-    },
-    (failure) => t(saveErrorKey(failure)),
-  )
+  const exit = useFormExit(form.changed || scope.moved)
+  const saving = useSaving<Place>(exit.close, (failure) => t(saveErrorKey(failure)))
   const shownRow = form.panel === 'currency' ? 'amount' : form.panel
   const reveal = useReveal(shownRow)
 
