@@ -1,3 +1,4 @@
+import type { ButtonDensity } from '@/ui/controls/Button'
 import type { StyleProps, TextStyleToken } from '@/ui/layer'
 
 /** The sizes of the home tab's hero, which its placeholder copies. */
@@ -7,7 +8,7 @@ export type HomeHeroShape = {
   title: TextStyleToken
   pace: TextStyleToken
   free: TextStyleToken
-  buttonDensity: 'default' | 'dense'
+  buttonDensity: ButtonDensity
   button: '$touch' | '$webControl'
 }
 
@@ -17,7 +18,7 @@ const PHONE: HomeHeroShape = {
   title: '$titleL',
   pace: '$moneyHero',
   free: '$bodyS',
-  buttonDensity: 'default',
+  buttonDensity: 'regular',
   button: '$touch',
 }
 

@@ -1,15 +1,18 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { Button } from '@/ui'
+import type { ButtonProps } from '@/ui/controls/Button'
 import { CanISpendModal } from './CanISpendModal'
 
 /** Opens the question that the whole budget is kept for. */
-export function AskButton() {
+export function AskButton(look: Omit<ButtonProps, 'children' | 'onPress'>) {
   const { t } = useTranslation()
   const [asking, setAsking] = useState(false)
   return (
     <>
-      <Button onPress={() => setAsking(true)}>{t('budget.canISpend')}</Button>
+      <Button {...look} onPress={() => setAsking(true)}>
+        {t('budget.canISpend')}
+      </Button>
       {asking && <CanISpendModal onClose={() => setAsking(false)} />}
     </>
   )

@@ -1,2 +1,2 @@
-export { HomeScreen as default } from '@/features/home/HomeScreen'
+export { DashboardScreen as default } from '@/features/home/DashboardScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

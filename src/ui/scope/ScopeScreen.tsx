@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { all, type Load, type NotReady } from '@/data/live/load'
+import { all, type Load } from '@/data/live/load'
 import { Box, Row } from '../layer'
 import { TabScroll } from '../page/scroll'
 import { QueryState } from '../states/QueryState'
@@ -37,19 +37,39 @@ export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
   if (view.closed && !personal) return <ClosedSpaceNotice closed={view.closed} />
 
   const load = all(view.load, props.load)
-  if (load.status !== 'ready') return <Waiting view={view} load={load} skeleton={skeleton} />
+  if (load.status === 'ready' && ownScroll) return props.children(load.value[1])
+  if (load.status !== 'ready' && load.status !== 'loading') {
+    return (
+      <Box testID="scope-loading" flex={1} bg="$background">
+        <Box p="$lg">
+          <ScopeSwitcher view={view} />
+        </Box>
+        <QueryState state={load} />
+      </Box>
+    )
+  }
 
-  const switcher = <ScopeSwitcher view={view} />
-  const content = props.children(load.value[1])
-  if (ownScroll) return content
+  // The placeholder lies where the content will take its place.
+  const content = load.status === 'ready' ? props.children(load.value[1]) : skeleton
+  const testID = load.status === 'loading' ? 'scope-loading' : undefined
+  if (!wide) {
+    return (
+      <TabScroll>
+        <Box testID={testID} p="$lg" gap="$lg">
+          <ScopeSwitcher view={view} />
+          {content}
+        </Box>
+      </TabScroll>
+    )
+  }
   return (
     <TabScroll>
-      {wide ? (
-        <WebDense on>
-          <Box testID={`${name}-wide-parts`} p="$lg" gap="$xl">
+      <WebDense on>
+        <Box testID={testID ?? `${name}-wide-parts`} p="$lg" gap="$xl">
+          {(view.space || title || actions) && (
             <Row testID={`${name}-toolbar`} alignItems="center" gap="$sm">
               {title && <Box flex={1}>{title}</Box>}
-              {switcher}
+              <ScopeSwitcher view={view} />
               <Row
                 flex={title ? undefined : 1}
                 alignItems="center"
@@ -59,45 +79,10 @@ export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
                 {actions}
               </Row>
             </Row>
-            {content}
-          </Box>
-        </WebDense>
-      ) : (
-        <Box p="$lg" gap="$lg">
-          {switcher}
+          )}
           {content}
         </Box>
-      )}
-    </TabScroll>
-  )
-}
-
-function Waiting({
-  view,
-  load,
-  skeleton,
-}: {
-  view: SpaceView
-  load: NotReady
-  skeleton: ReactNode
-}) {
-  const wide = useWideWeb()
-  const switcher = <ScopeSwitcher view={view} />
-  if (load.status !== 'loading') {
-    return (
-      <Box testID="scope-loading" flex={1} bg="$background">
-        <Box p="$lg">{switcher}</Box>
-        <QueryState state={load} />
-      </Box>
-    )
-  }
-  // The placeholder lies where the content will take its place.
-  return (
-    <TabScroll>
-      <Box testID="scope-loading" p="$lg" gap={wide ? '$xl' : '$lg'}>
-        {switcher}
-        {skeleton}
-      </Box>
+      </WebDense>
     </TabScroll>
   )
 }

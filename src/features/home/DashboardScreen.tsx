@@ -1,0 +1,140 @@
+import type { Budget } from '@/data/budget/budget'
+import type { Load } from '@/data/live/load'
+import { FabSpacer } from '@/shell/tabs/Fab'
+import { Card, QueryState } from '@/ui'
+import { Box, Row } from '@/ui/layer'
+import { ScopeScreen } from '@/ui/scope/ScopeScreen'
+import { type SpaceView, useSpaceView } from '@/ui/scope/useSpaceView'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { QuickQueriesBlock } from '../checks/QuickQueriesBlock'
+import { AskButton } from '../question/AskButton'
+import { AgreementPrompt } from '../spaces/agreement/AgreementPrompt'
+import { NewMonthCard } from '../spaces/agreement/NewMonthCard'
+import { SpaceBalanceCard } from '../spaces/SpaceBalanceCard'
+import { AccountsCard } from './AccountsCard'
+import { BalanceTile } from './BalanceTile'
+import { HomeHero } from './HomeHero'
+import { HomeSetupList } from './HomeSetupList'
+import { HomeSkeleton } from './homeSkeletons'
+import { RecentTransactions } from './RecentTransactions'
+import { RepeatBlock } from './RepeatBlock'
+import { type HomeFrame, useHomeFrame } from './useHomeFrame'
+
+/** The home tab: what can be spent today, what the accounts hold and what comes next. */
+export function DashboardScreen() {
+  const view = useSpaceView()
+  const frame = useHomeFrame(view.scope)
+  return (
+    <ScopeScreen name="home" view={view} load={frame} skeleton={<HomeSkeleton />}>
+      {(home) => <Dashboard view={view} home={home} />}
+    </ScopeScreen>
+  )
+}
+
+function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: HomeFrame }) {
+  const wide = useWideWeb()
+  const { view, budget, personalBudget, accounts, categories } = home
+  // Only while the shared budget is the one that is open.
+  const shared = scope.kind === 'space' ? space : null
+
+  const hero = view.hero.kind !== 'unknown' && (
+    <HomeHero state={view.hero} spaceName={shared?.name ?? null} />
+  )
+  const nextSteps = <NextSteps hero={view.hero} />
+  const agreement = shared && (
+    <>
+      <NewMonthCard space={shared} />
+      <AgreementPrompt space={shared} />
+    </>
+  )
+  const notice = <FreeToSpendNotice budget={budget} />
+  const spaceBalance = space && <SpaceBalanceCard space={space} contribute={!shared} />
+  const checks = <QuickQueriesBlock budget={personalBudget} />
+  const balance = view.balance && <BalanceTile balance={view.balance} hasSpace={space !== null} />
+  const accountsCard = view.accounts && <AccountsCard {...view.accounts} />
+  const repeats = <RepeatBlock scope={scope} categories={categories} />
+  const recent = (
+    <RecentTransactions
+      days={view.recent}
+      space={space}
+      accounts={accounts}
+      categories={categories}
+    />
+  )
+
+  if (!wide) {
+    return (
+      <>
+        {hero}
+        {nextSteps}
+        {agreement}
+        {spaceBalance}
+        {notice}
+        {checks}
+        {balance}
+        {accountsCard}
+        {repeats}
+        {recent}
+        <FabSpacer />
+      </>
+    )
+  }
+  return (
+    <>
+      {(hero || balance) && (
+        <Row testID="home-tiles" gap="$lg">
+          {hero && (
+            <Row testID="home-hero-share" flex={3}>
+              {hero}
+            </Row>
+          )}
+          {balance && (
+            <Row testID="home-balance-share" flex={2}>
+              {balance}
+            </Row>
+          )}
+        </Row>
+      )}
+      <Row gap="$lg" alignItems="flex-start">
+        <Box flex={3} gap="$lg">
+          {nextSteps}
+          {agreement}
+          {notice}
+          {recent}
+        </Box>
+        <Box flex={2} gap="$lg">
+          {spaceBalance}
+          {accountsCard}
+          {checks}
+          {repeats}
+        </Box>
+      </Row>
+    </>
+  )
+}
+
+/** Without a daily figure: the way to one, and the question, which can be asked all the same. */
+function NextSteps({ hero }: { hero: HomeFrame['view']['hero'] }) {
+  const wide = useWideWeb()
+  if (hero.kind !== 'empty' && hero.kind !== 'unknown') return null
+  return (
+    <>
+      {hero.kind === 'empty' && <HomeSetupList steps={hero.steps} />}
+      <AskButton
+        testID="home-can-i-spend"
+        variant="tonal"
+        alignSelf={wide ? 'flex-start' : undefined}
+      />
+    </>
+  )
+}
+
+/** Says why there is no budget to reckon with. */
+function FreeToSpendNotice({ budget }: { budget: Load<Budget> }) {
+  if (budget.status !== 'failed' && budget.status !== 'stuck') return null
+  return (
+    <Card>
+      <QueryState state={budget} />
+    </Card>
+  )
+}
