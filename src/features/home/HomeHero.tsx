@@ -43,7 +43,6 @@ function Pace({ state, spaceName }: { state: Of<'pace'> } & Place) {
   const { t } = useTranslation()
   const prefs = useDateFormatPrefs()
   const shape = useShape()
-  const wide = useWideWeb()
   const { pace, free, reserved, currency, periodEnd } = state
   return (
     <Card tone="hero" testID="home-hero" {...shape.frame}>
@@ -56,7 +55,7 @@ function Pace({ state, spaceName }: { state: Of<'pace'> } & Place) {
           amount={pace}
           currency={currency}
           size={shape.pace}
-          heroSplit={!wide}
+          heroSplit
           fit
         />
         <Row flexWrap="wrap" alignItems="baseline" columnGap="$sm">

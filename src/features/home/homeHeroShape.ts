@@ -34,7 +34,7 @@ const TILE: HomeHeroShape = {
   },
   eyebrow: '$caption',
   title: '$titleS',
-  pace: '$moneyL',
+  pace: '$moneyHero',
   free: '$bodyS',
   buttonDensity: 'dense',
   button: '$webControl',
