@@ -5,12 +5,12 @@ import { useEffect, useState } from 'react'
 const FONTS_LIMIT_MS = 5000
 
 const FACES = {
-  SpaceGrotesk_400Regular: require('../../public/fonts/SpaceGrotesk_400Regular_Text.ttf'),
-  SpaceGrotesk_500Medium: require('../../public/fonts/SpaceGrotesk_500Medium_Text.ttf'),
-  SpaceGrotesk_600SemiBold: require('../../public/fonts/SpaceGrotesk_600SemiBold_Text.ttf'),
-  SpaceGroteskTabular_400Regular: require('../../public/fonts/SpaceGrotesk_400Regular_Tabular.ttf'),
-  SpaceGroteskTabular_500Medium: require('../../public/fonts/SpaceGrotesk_500Medium_Tabular.ttf'),
-  SpaceGroteskTabular_600SemiBold: require('../../public/fonts/SpaceGrotesk_600SemiBold_Tabular.ttf'),
+  SpaceGrotesk_400Regular: require('../../../public/fonts/SpaceGrotesk_400Regular_Text.ttf'),
+  SpaceGrotesk_500Medium: require('../../../public/fonts/SpaceGrotesk_500Medium_Text.ttf'),
+  SpaceGrotesk_600SemiBold: require('../../../public/fonts/SpaceGrotesk_600SemiBold_Text.ttf'),
+  SpaceGroteskTabular_400Regular: require('../../../public/fonts/SpaceGrotesk_400Regular_Tabular.ttf'),
+  SpaceGroteskTabular_500Medium: require('../../../public/fonts/SpaceGrotesk_500Medium_Tabular.ttf'),
+  SpaceGroteskTabular_600SemiBold: require('../../../public/fonts/SpaceGrotesk_600SemiBold_Tabular.ttf'),
 }
 
 /** Whether the fonts are there, or no longer waited for. */
