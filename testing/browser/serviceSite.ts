@@ -38,7 +38,11 @@ export type ServiceSite = Service & {
   /** Set to "device" before a page opens, the app keeps session and data as on a phone. */
   transport: 'cookie' | 'device'
   /** Gives a profile the cookie of a new account, as its sign-in would. */
-  signIn(context: BrowserContext, email: string): Promise<void>
+  signIn(
+    context: BrowserContext,
+    email: string,
+    account?: { emailVerified: boolean },
+  ): Promise<void>
   /** Has every Google window of a profile come back with this person's word. */
   answerAsGoogle(context: BrowserContext, email: string): Promise<void>
 }
@@ -60,9 +64,9 @@ export async function openServiceSite(): Promise<ServiceSite> {
     ...service,
     appUrl: files.url,
     transport: 'cookie',
-    async signIn(context, email) {
+    async signIn(context, email, account) {
       const password = 'long enough'
-      service.control.createAccount({ email, password })
+      service.control.createAccount({ email, password, ...account })
       const answer = await context.request.post(`${service.url}/auth/web/login`, {
         headers: { 'x-kavro-csrf': '1' },
         data: { email, password, remember: true },

@@ -1,0 +1,84 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect } from 'vitest'
+import { importWithApp } from '../appModule'
+import { test } from './app'
+import { storeDatabase, WITHOUT_APP } from './storedData'
+
+const folder = mkdtempSync(join(tmpdir(), 'kavro-settings-'))
+const file = join(folder, 'device.db')
+
+beforeAll(async () => {
+  const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
+    './testing/data/deviceFile.ts',
+  )
+  await writeDeviceFile(file, { totalLimit: 4, expenses: 3 })
+})
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test('settings take effect at once, and a new main currency asks first', async ({ openApp }) => {
+  const { page } = await openApp({ path: WITHOUT_APP })
+  await storeDatabase(page, file)
+  await page.goto('/more')
+
+  const euro = page.getByTestId('currency-EUR')
+  await euro.click()
+  await page.getByRole('button', { name: /^Cancel/ }).click()
+  await euro.click()
+  await page.getByText('Change main currency to EUR?').waitFor()
+  expect(await page.getByTestId('currency-USD').getAttribute('aria-pressed')).toBe('true')
+  await page.getByRole('button', { name: 'Change', exact: true }).click()
+  await page.getByRole('button', { name: 'EUR', pressed: true }).waitFor()
+
+  await page.getByTestId('locale-ru').click()
+  await page.getByRole('heading', { name: 'Ещё' }).waitFor()
+  await page.getByRole('button', { name: 'ДД.ММ.ГГГГ' }).waitFor()
+})
+
+test('a report tells what the last month came to', async ({ openApp }) => {
+  const { page } = await openApp({ path: WITHOUT_APP })
+  await storeDatabase(page, file)
+  const now = new Date()
+  await page.clock.setSystemTime(new Date(now.getFullYear(), now.getMonth() + 1, 15))
+  await page.goto('/budget')
+  await page.getByTestId('report-entry').click()
+
+  const textOf = (testID: string) => page.getByTestId(testID).innerText()
+  expect(await textOf('report-expense')).toBe('Expenses\n0.03\u00a0USD')
+  expect(await textOf('report-spent')).toContain('75% of the limit')
+  expect(await textOf('report-categories')).toContain('100%')
+  expect(await page.getByTestId('report-next').isDisabled()).toBe(true)
+
+  await page.getByTestId('report-prev').click()
+  await page.getByTestId('report-empty').waitFor()
+  await page.getByTestId('report-kind-month').click()
+  expect(await textOf('report-expense')).toBe('Expenses\n0.03\u00a0USD')
+})
+
+test('a report comes by mail once its address is confirmed, until its link ends it', async ({
+  openApp,
+  service,
+}) => {
+  const email = 'anna@kavro.test'
+  const lastMail = () => service.control.mails({ email }).at(-1)
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+  await service.signIn(context, email, { emailVerified: false })
+  await page.goto('/more')
+  await page.getByTestId('more-report-settings').click()
+  await page.getByRole('switch', { name: 'By email' }).click()
+  await page.getByTestId('report-settings-verify-send').click()
+  await page.getByTestId('verify-code').fill('000')
+  await page.getByTestId('verify-submit').click()
+  await page.getByText('Wrong code. Attempts left: 4.').waitFor()
+  await page.getByTestId('verify-code').fill(lastMail()?.code ?? '')
+  await page.getByTestId('verify-submit').click()
+  await page.getByRole('switch', { name: 'By email', checked: true }).waitFor()
+
+  const link = await context.newPage()
+  await link.goto(lastMail()?.link ?? '')
+  await link.getByTestId('report-unsubscribe-submit').click()
+  await link.getByTestId('report-unsubscribe-done').waitFor()
+  await page.reload()
+  await page.getByRole('switch', { name: 'By email', checked: false }).waitFor()
+})
