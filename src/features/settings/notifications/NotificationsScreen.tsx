@@ -9,6 +9,7 @@ import { enablePush, pushPermission, refreshPushPermission } from '@/services/pu
 import { closeNotifications } from '@/shell/navigation/notifications'
 import { AppText, Button, Card, Notice, Skeleton } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
+import { Box } from '@/ui/layer'
 import { RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
 import { createPushPreferences, NOTIFICATION_KINDS } from './pushPreferences'
@@ -121,19 +122,20 @@ function Choices({
     <>
       <RowsCard>
         {NOTIFICATION_KINDS.map((kind) => (
-          <Switch
-            key={kind}
-            testID={`notifications-kind-${kind}`}
-            label={t(`notifications.kind.${kind}`)}
-            value={chosen[kind]}
-            onChange={(on) => onChoose(kind, on)}
-          />
+          <Box key={kind} py="$xs">
+            <Switch
+              testID={`notifications-kind-${kind}`}
+              label={t(`notifications.kind.${kind}`)}
+              value={chosen[kind]}
+              onChange={(on) => onChoose(kind, on)}
+            />
+          </Box>
         ))}
       </RowsCard>
       <AppText size="$caption" color="$textSecondary">
         {t('notifications.spaceDeletedAlways')}
       </AppText>
-      <RowsCard>
+      <Card py="$sm">
         <Switch
           testID="notifications-show-figures"
           label={t('notifications.showAmounts')}
@@ -141,7 +143,7 @@ function Choices({
           value={chosen.showAmounts}
           onChange={(on) => onChoose('showAmounts', on)}
         />
-      </RowsCard>
+      </Card>
     </>
   )
 }
