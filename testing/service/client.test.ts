@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as client from '@/services'
-import { configureAuth } from '@/services/request/runtime'
-import { createMemoryTokenStore } from '@/services/request/tokenStore'
-import { type Service, startService } from './server'
+import { startClientService } from './clientService'
+import type { Service } from './server'
 
 // The app's own client reads every answer strictly, so these calls hold both sides to the contract.
 
@@ -12,12 +11,7 @@ const email = 'ann@example.com'
 
 let service: Service
 beforeAll(async () => {
-  service = await startService({ rateDays: 0 })
-  configureAuth({
-    baseUrl: service.url,
-    fetchImpl: (url, init) => fetch(url, init),
-    store: createMemoryTokenStore(),
-  })
+  service = await startClientService()
   service.control.createAccount({ email, password, emailVerified: false })
   await client.login({ email, password })
 })

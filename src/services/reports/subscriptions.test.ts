@@ -1,10 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type Service, startService } from '../../../testing/service/server'
+import { startClientService } from '../../../testing/service/clientService'
+import type { Service } from '../../../testing/service/server'
 import { fetchPushPreferences } from '../api/dataApi'
 import { deleteReportSubscriptionRequest, fetchReportSubscriptions } from '../api/reportsApi'
 import { login } from '../api/signInApi'
-import { configureAuth } from '../request/runtime'
-import { createMemoryTokenStore } from '../request/tokenStore'
 import {
   changeReports,
   inTurn,
@@ -22,12 +21,7 @@ const PUSH = { spaceId: null, channel: 'push' } as const
 
 let service: Service
 beforeAll(async () => {
-  service = await startService({ rateDays: 0 })
-  configureAuth({
-    baseUrl: service.url,
-    fetchImpl: (url, init) => fetch(url, init),
-    store: createMemoryTokenStore(),
-  })
+  service = await startClientService()
 })
 afterAll(() => service.close())
 

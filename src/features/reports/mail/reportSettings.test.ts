@@ -1,9 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { confirmEmailVerificationRequest, login, sendEmailVerificationRequest } from '@/services'
 import { keepPeriod, turnOff, turnOn } from '@/services/reports/subscriptions'
-import { configureAuth } from '@/services/request/runtime'
-import { createMemoryTokenStore } from '@/services/request/tokenStore'
-import { type Service, startService } from '../../../../testing/service/server'
+import { startClientService } from '../../../../testing/service/clientService'
+import type { Service } from '../../../../testing/service/server'
 import { hiddenDuplicates, reportRow } from './reportRows'
 import { createReportSettings } from './reportSettings'
 
@@ -13,12 +12,7 @@ const PUSH = { spaceId: null, channel: 'push' } as const
 
 let service: Service
 beforeAll(async () => {
-  service = await startService({ rateDays: 0 })
-  configureAuth({
-    baseUrl: service.url,
-    fetchImpl: (url, init) => fetch(url, init),
-    store: createMemoryTokenStore(),
-  })
+  service = await startClientService()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 afterAll(() => service.close())
