@@ -1,4 +1,4 @@
-import { limitUsage } from '@/core'
+import { limitUsage } from '@/data/budget/localDayMath'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { OptionalMoney } from '../budget/OptionalMoney'

@@ -6,7 +6,7 @@ import { isWebTransport } from '@/services/request/runtime'
 import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { signOut, uploadQueueCount } from '@/sync'
 import { AppText, Button, Card } from '@/ui'
-import { Box, Row } from '@/ui/layer'
+import { Row } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { useWebDense } from '@/ui/theme/wide'
 import { signOutQuestion } from './signOutQuestion'
@@ -88,11 +88,9 @@ function SignedIn({ email }: { email: string }) {
         {t('auth.signOutAction')}
       </Button>
       {incomplete && (
-        <Box>
-          <AppText testID="sign-out-incomplete" size="$bodyS" color="$dangerText">
-            {t('auth.signOutIncomplete')}
-          </AppText>
-        </Box>
+        <AppText testID="sign-out-incomplete" size="$bodyS" color="$dangerText">
+          {t('auth.signOutIncomplete')}
+        </AppText>
       )}
     </>
   )

@@ -36,7 +36,7 @@ async function settle(): Promise<void> {
 /** False when the service could not be reached; any other refusal would only be repeated. */
 async function moveReports(userId: string): Promise<boolean> {
   const timeZone = deviceReportTimeZone()
-  // A device in UTC is more likely not set up than in Iceland.
+  // UTC is what a device says that was never told where it is.
   if (timeZone === null || timeZone === 'UTC') return true
 
   const list = await load('[reports] пояс отчётов не сверен', fetchReportSubscriptions)

@@ -14,7 +14,7 @@ import { AppText, Button, Card, Notice, SectionHeader, SegmentedControl } from '
 import { Switch } from '@/ui/controls/Switch'
 import { Box } from '@/ui/layer'
 import { RowDivider } from '@/ui/lists/DayList'
-import { type ReportRow, reportRow } from './reportRows'
+import { type ChannelRow, channelRow } from './channelRows'
 import type { ReportSettingsModel } from './reportSettings'
 
 /** The reports of one budget, a row for each way in which they can come. */
@@ -42,7 +42,7 @@ export function BudgetReports({
         {model.channels.map((channel, index) => (
           <Fragment key={channel}>
             {index > 0 && <RowDivider />}
-            <Channel row={reportRow(subscriptions, { spaceId, channel })} model={model} />
+            <Channel row={channelRow(subscriptions, { spaceId, channel })} model={model} />
           </Fragment>
         ))}
       </Card>
@@ -50,7 +50,7 @@ export function BudgetReports({
   )
 }
 
-function Channel({ row, model }: { row: ReportRow; model: ReportSettingsModel }) {
+function Channel({ row, model }: { row: ChannelRow; model: ReportSettingsModel }) {
   const { t } = useTranslation()
   const { spaceId, channel } = row
   const name = `report-settings-${spaceId ?? 'personal'}-${channel}`
@@ -83,7 +83,7 @@ function Period({
   model,
 }: {
   name: string
-  row: ReportRow
+  row: ChannelRow
   model: ReportSettingsModel
 }) {
   const { t } = useTranslation()

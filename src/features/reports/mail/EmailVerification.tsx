@@ -1,25 +1,19 @@
 import { useRef, useState } from 'react'
-import { type Translate, useTranslation } from '@/i18n'
+import { useTranslation } from '@/i18n'
 import { getSession } from '@/services'
-import {
-  type CodeRefusal,
-  confirmVerificationCode,
-  type MailRefusal,
-  mailVerificationCode,
-} from '@/services/reports/emailVerification'
+import { confirmVerificationCode, mailVerificationCode } from '@/services/reports/emailVerification'
 import { AppText, Button, Card } from '@/ui'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { RegisterCodeStep } from '../../identity/RegisterCodeStep'
-
-type Problem = MailRefusal | CodeRefusal | { status: 'offline' } | { status: 'failed' }
+import { type EmailProblem, emailProblemText, waitOf } from './emailProblem'
 
 /** Lets the user prove with a mailed code that the account's address is theirs. */
 export function EmailVerification({ onVerified }: { onVerified: () => void }) {
   const { t } = useTranslation()
   const [mailed, setMailed] = useState(false)
-  const [problem, setProblem] = useState<Problem | null>(null)
+  const [problem, setProblem] = useState<EmailProblem | null>(null)
   const { busy, ask } = useOneRequest()
-  const error = problem && problemText(problem, t)
+  const error = problem && emailProblemText(problem, t)
 
   /** Gives the seconds until the next mail may be asked for; null: at once; 0: the usual wait. */
   async function mail(): Promise<number | null> {
@@ -83,23 +77,4 @@ function useOneRequest() {
     return result
   }
   return { busy, ask }
-}
-
-const waitOf = ({ retryAfterSec }: { retryAfterSec: number | null }) => retryAfterSec ?? 60
-
-export function problemText(problem: Problem, t: Translate): string {
-  switch (problem.status) {
-    case 'invalid':
-      return problem.attemptsLeft === null
-        ? t('reportSettings.verify.error.invalid')
-        : t('reportSettings.verify.invalidLeft', { left: problem.attemptsLeft })
-    case 'limited': {
-      const wait = waitOf(problem)
-      return wait > 3600
-        ? t('reportSettings.verify.rateLimitedHours', { hours: Math.ceil(wait / 3600) })
-        : t('reportSettings.verify.error.rate_limited', { minutes: Math.ceil(wait / 60) || 1 })
-    }
-    default:
-      return t(`reportSettings.verify.error.${problem.status}`)
-  }
 }

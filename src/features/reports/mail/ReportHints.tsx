@@ -10,7 +10,7 @@ import {
 } from '@/services/reports/subscriptions'
 import { openNotifications } from '@/shell/navigation/notifications'
 import { AppText, Button, Card, Notice } from '@/ui'
-import { hiddenDuplicates } from './reportRows'
+import { hiddenDuplicates } from './channelRows'
 import type { ReportSettingsModel } from './reportSettings'
 
 type Hinted = { model: ReportSettingsModel; settings: ReportSettings }

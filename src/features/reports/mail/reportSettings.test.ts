@@ -3,7 +3,7 @@ import { confirmEmailVerificationRequest, login, sendEmailVerificationRequest } 
 import { keepPeriod, turnOff, turnOn } from '@/services/reports/subscriptions'
 import { startClientService } from '../../../../testing/service/clientService'
 import type { Service } from '../../../../testing/service/server'
-import { hiddenDuplicates, reportRow } from './reportRows'
+import { channelRow, hiddenDuplicates } from './channelRows'
 import { createReportSettings } from './reportSettings'
 
 const LIST = '/reports/subscriptions'
@@ -94,8 +94,8 @@ const subscription = (spaceId: string | null, period: 'week' | 'month', detailed
 test('a row with both periods shows neither; one that no row shows is found', () => {
   const both = [subscription('left', 'week'), subscription('left', 'month', true)]
   const subscriptions = [subscription(null, 'week', true), ...both]
-  expect(reportRow(subscriptions, EMAIL)).toMatchObject({ period: 'week', detailed: true })
-  expect(reportRow(both, { ...EMAIL, spaceId: 'left' })).toMatchObject({
+  expect(channelRow(subscriptions, EMAIL)).toMatchObject({ period: 'week', detailed: true })
+  expect(channelRow(both, { ...EMAIL, spaceId: 'left' })).toMatchObject({
     on: true,
     period: null,
     bothPeriods: true,

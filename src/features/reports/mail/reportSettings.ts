@@ -60,6 +60,11 @@ export function createReportSettings(withPush: boolean) {
     const { outcome, settings } = await changeReports(load.data, change)
     set({ load: { status: 'ready', data: settings }, notice: outcome === 'done' ? null : outcome })
     switch (outcome) {
+      case 'done':
+        // The address may have been verified elsewhere meanwhile.
+        parked.delete(row)
+        if (parked.size === 0) set({ verifying: false })
+        break
       case 'email_not_verified':
         parked.set(row, change)
         set({ verifying: true })

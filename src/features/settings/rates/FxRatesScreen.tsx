@@ -105,7 +105,8 @@ function useFxPairs(added: readonly string[]) {
     useScopedQuery(() => mainCurrencyQuery(PERSONAL_SCOPE)),
     useScopedQuery(() => accountsQuery.active(PERSONAL_SCOPE)),
     useScopedQuery(fxOverridesQuery),
-    useScopedQuery(() => latestQuotesQuery(today)),
+    // At midnight it is another query, which must not close a rate that is being typed.
+    useScopedQuery(() => latestQuotesQuery(today), { holdOnRelink: true }),
   )
   return mapLoad(load, ([settings, accounts, overrides, quotes]) => {
     const main = mainCurrencyOf(settings[0]?.mainCurrency)

@@ -2,7 +2,7 @@ import type { ReportSubscription } from '@/core'
 import { isOnRoute, type ReportPeriod, type ReportRoute } from '@/services/reports/subscriptions'
 
 /** One way in which the report of a budget can come. */
-export type ReportRow = ReportRoute & {
+export type ChannelRow = ReportRoute & {
   on: boolean
   /** Null while the report is off, or comes for weeks and months both. */
   period: ReportPeriod | null
@@ -10,10 +10,10 @@ export type ReportRow = ReportRoute & {
   detailed: boolean
 }
 
-export function reportRow(
+export function channelRow(
   subscriptions: readonly ReportSubscription[],
   { spaceId, channel }: ReportRoute,
-): ReportRow {
+): ChannelRow {
   const own = subscriptions.filter(isOnRoute({ spaceId, channel }))
   const periods = [...new Set(own.map(({ period }) => period))]
   return {
@@ -36,7 +36,7 @@ export function hiddenDuplicates(
     const isSame = ({ spaceId, channel }: ReportRoute) =>
       isOnRoute({ spaceId, channel })(subscription)
     if ([...shown, ...hidden].some(isSame)) continue
-    if (reportRow(subscriptions, subscription).bothPeriods) hidden.push(subscription)
+    if (channelRow(subscriptions, subscription).bothPeriods) hidden.push(subscription)
   }
   return hidden
 }
