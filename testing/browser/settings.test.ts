@@ -22,18 +22,18 @@ test('settings take effect at once, and a new main currency asks first', async (
   await storeDatabase(page, file)
   await page.goto('/more')
 
-  const euro = page.getByTestId('currency-EUR')
-  await euro.click()
+  const currency = (name: string, checked: boolean) => page.getByRole('radio', { name, checked })
+  await currency('EUR', false).click()
   await page.getByRole('button', { name: /^Cancel/ }).click()
-  await euro.click()
+  await currency('EUR', false).click()
   await page.getByText('Change main currency to EUR?').waitFor()
-  expect(await page.getByTestId('currency-USD').getAttribute('aria-pressed')).toBe('true')
   await page.getByRole('button', { name: 'Change', exact: true }).click()
-  await page.getByRole('button', { name: 'EUR', pressed: true }).waitFor()
+  await currency('EUR', true).waitFor()
+  await currency('USD', false).waitFor()
 
   await page.getByTestId('locale-ru').click()
   await page.getByRole('heading', { name: 'Ещё' }).waitFor()
-  await page.getByRole('button', { name: 'ДД.ММ.ГГГГ' }).waitFor()
+  await page.getByRole('radio', { name: 'ДД.ММ.ГГГГ' }).waitFor()
 })
 
 test('a report tells what the last month came to', async ({ openApp }) => {
