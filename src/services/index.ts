@@ -29,6 +29,7 @@ export {
   proofRefusalOf,
   type RemoteActionResult,
   type RemoteLoadResult,
+  withSecondLook,
 } from './request/results'
 export { authRuntime } from './request/runtime'
 export { clientOutdated } from './request/webSeams'

@@ -85,6 +85,16 @@ export async function done(action: Promise<unknown>): Promise<{ status: 'done' }
   return { status: 'done' }
 }
 
+/** The result of an action; `look` finds out what came of it when its answer may have got lost. */
+export async function withSecondLook<Result extends { status: string }>(
+  action: Promise<Result>,
+  look: () => Promise<Result | null>,
+): Promise<Result> {
+  const result = await action
+  const isInDoubt = result.status === 'offline' || result.status === 'failed'
+  return (isInDoubt && (await look())) || result
+}
+
 function knownFailure<Refusal>(
   error: unknown,
   refusalOf: (error: ApiError) => Refusal | null,

@@ -1,0 +1,148 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { appNow, useTranslation } from '@/i18n'
+import { loadSessions } from '@/services'
+import { useRemoteLoad } from '@/services/useRemoteLoad'
+import { closeSessions } from '@/shell/navigation/sessions'
+import { offerPush } from '@/shell/pushOffer'
+import { AppText, Button, Skeleton } from '@/ui'
+import { Box, Row } from '@/ui/layer'
+import { RowsCard } from '@/ui/lists/LinkRow'
+import { PushedScreen } from '@/ui/page/PushedScreen'
+import { ServiceFailure } from '@/ui/states/ServiceFailure'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { OfOneUser } from '../identity/OfOneUser'
+import { EndSessions } from './EndSessions'
+import type { Ending } from './ending'
+import { type SessionRow, sessionRow } from './sessionRow'
+
+/** Where the account is signed in, and the way to end that. */
+export const SessionsScreen = () => (
+  <OfOneUser>
+    <Sessions />
+  </OfOneUser>
+)
+
+function Sessions() {
+  const { t, locale } = useTranslation()
+  const wide = useWideWeb()
+  const { load, reload } = useRemoteLoad(loadSessions)
+  const [ending, setEnding] = useState<Ending | null>(null)
+  useLoginNoticeOffer(load.status === 'ready')
+
+  const sessions = load.status === 'ready' ? load.data : []
+  const others = sessions.length > 1 ? sessions.filter(({ current }) => !current).length : 0
+  const endOthers = others > 0 && !ending && (
+    <Button
+      testID="sessions-revoke-others"
+      variant="tonal"
+      aria-label={t('sessions.revokeOthersA11y', { count: others })}
+      onPress={() => setEnding({ kind: 'others', count: others })}
+    >
+      {t('sessions.revokeOthers')}
+    </Button>
+  )
+
+  return (
+    <PushedScreen
+      testID="sessions"
+      title={t('sessions.title')}
+      backLabel={t('sessions.back')}
+      onBack={closeSessions}
+      trailing={wide && endOthers}
+    >
+      {load.status === 'loading' && <Skeleton testID="sessions-loading" />}
+      {(load.status === 'offline' || load.status === 'failed') && (
+        <ServiceFailure
+          name="sessions"
+          status={load.status}
+          text={t(`sessions.${load.status}`)}
+          retryLabel={t('sessions.retry')}
+          onRetry={reload}
+        />
+      )}
+      {load.status === 'ready' && !ending && (
+        <>
+          {sessions.length === 0 ? (
+            <AppText testID="sessions-empty">{t('sessions.empty')}</AppText>
+          ) : (
+            <RowsCard>
+              {sessions.map((session) => {
+                const row = sessionRow(session, appNow(), locale, t)
+                const end = () => setEnding({ kind: 'one', row })
+                return <SessionEntry key={row.id} row={row} onEnd={end} />
+              })}
+            </RowsCard>
+          )}
+          {!wide && endOthers}
+        </>
+      )}
+      {ending && (
+        <Box width="100%" maxW="$formMax">
+          <EndSessions
+            ending={ending}
+            onCancel={() => setEnding(null)}
+            onDone={() => {
+              setEnding(null)
+              void reload()
+            }}
+          />
+        </Box>
+      )}
+    </PushedScreen>
+  )
+}
+
+/** Offers word of new sign-ins, once a visit. */
+function useLoginNoticeOffer(loaded: boolean): void {
+  const { t } = useTranslation()
+  const [offered, setOffered] = useState(false)
+  const offer = useEffectEvent(() => {
+    setOffered(true)
+    void offerPush('security', t)
+  })
+  useEffect(() => {
+    if (loaded && !offered) offer()
+  }, [loaded, offered])
+}
+
+function SessionEntry({ row, onEnd }: { row: SessionRow; onEnd: () => void }) {
+  const { t } = useTranslation()
+  const { id, current, device, started, active } = row
+  const here = current && t('sessions.thisDevice')
+  return (
+    <Row testID={`session-${id}`} alignItems="center" gap="$md" py="$md">
+      <Box
+        flex={1}
+        gap="$xs"
+        accessible
+        role="group"
+        aria-label={[device, here, active].filter(Boolean).join('. ')}
+      >
+        <AppText fontWeight="500">{device}</AppText>
+        {here && (
+          <AppText testID="session-current" size="$bodyS" color="$brandText">
+            {here}
+          </AppText>
+        )}
+        {started && (
+          <AppText size="$bodyS" color="$textSecondary">
+            {started}
+          </AppText>
+        )}
+        <AppText size="$bodyS" color="$textSecondary">
+          {active}
+        </AppText>
+      </Box>
+      {!current && (
+        <Button
+          testID={`session-revoke-${id}`}
+          variant="text"
+          aria-label={t('sessions.revokeA11y', { label: device })}
+          onPress={onEnd}
+        >
+          {t('sessions.revoke')}
+        </Button>
+      )}
+    </Row>
+  )
+}
