@@ -1,3 +1,4 @@
+import { copyText } from './copyText.web'
 import { errorName } from './errorText'
 import type { ShareOutcome } from './shareText.ts'
 
@@ -12,10 +13,5 @@ export async function shareText(text: string): Promise<ShareOutcome> {
     // The user has thought better of it.
     if (errorName(error) === 'AbortError') return 'shared'
   }
-  try {
-    await navigator.clipboard.writeText(text)
-    return 'copied'
-  } catch {
-    return 'failed'
-  }
+  return (await copyText(text)) ? 'copied' : 'failed'
 }

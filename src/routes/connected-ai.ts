@@ -1,2 +1,2 @@
-export { HomeRedirect as default } from '@/shell/pages/HomeRedirect'
+export { ConnectedAiScreen as default } from '@/features/assistants/ConnectedAiScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -25,6 +25,7 @@ export function buildWithService(): void {
     EXPO_PUBLIC_KAVRO_WEB_ORIGIN: OWN_URL,
     EXPO_PUBLIC_KAVRO_WEB_TRANSPORT: TRANSPORT,
     EXPO_PUBLIC_KAVRO_GOOGLE_WEB_CLIENT_ID: 'client-of-the-tests',
+    EXPO_PUBLIC_KAVRO_MCP_UI: '1',
   }
   const run = (program: string, ...args: string[]) =>
     execFileSync(program, args, { env, stdio: ['ignore', 'ignore', 'inherit'] })

@@ -1,7 +1,7 @@
 import type { Translate } from '@/i18n'
 import { ApiError, type ProofRefusal, proofRefusalOf } from '@/services'
 import { ErasureUnclearError, UnsentWritesError } from '@/sync'
-import { isInlineProofRefusal, proofRefusalText } from '../identity/proof'
+import { proofNotice } from '../identity/proof'
 
 /** Why nothing was erased, or "unclear" when nobody can tell whether it was. */
 export type ErasureRefusal =
@@ -24,10 +24,7 @@ export function refusalNotice(refusal: ErasureRefusal, t: Translate): string | n
     case 'offline':
     case 'failed':
       return t(`deletion.${refusal.status}`)
-    case 'google-required':
-      // The way to confirm changes, and says why itself.
-      return null
     default:
-      return isInlineProofRefusal(refusal) ? null : proofRefusalText(refusal, t)
+      return proofNotice(refusal, t)
   }
 }

@@ -21,12 +21,11 @@ export const passwordReady = (password: string): boolean => password !== ''
 export const spaceNameConfirmed = (typed: string, name: string): boolean =>
   typed.trim() !== '' && typed.trim() === name.trim()
 
-/** Refusals that show where the proof is given; the others concern the whole screen. */
-export const isInlineProofRefusal = ({ status }: ProofRefusal): boolean =>
-  status === 'password' ||
-  status === 'password-required' ||
-  status === 'google-stale' ||
-  status === 'google-expired'
+/** What a screen itself has to tell of a refusal; the others show where the proof is given. */
+export const proofNotice = (refusal: ProofRefusal, t: Translate): string | null =>
+  refusal.status === 'limited' || refusal.status === 'password-only'
+    ? proofRefusalText(refusal, t)
+    : null
 
 export function proofRefusalText(refusal: ProofRefusal, t: Translate): string {
   switch (refusal.status) {

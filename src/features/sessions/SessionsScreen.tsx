@@ -1,14 +1,15 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import type { SessionView } from '@/core'
 import { appNow, useTranslation } from '@/i18n'
 import { loadSessions } from '@/services'
 import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { closeSessions } from '@/shell/navigation/sessions'
 import { offerPush } from '@/shell/pushOffer'
-import { AppText, Button, Skeleton } from '@/ui'
+import { AppText, Button } from '@/ui'
 import { Box, Row } from '@/ui/layer'
 import { RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
-import { ServiceFailure } from '@/ui/states/ServiceFailure'
+import { ServiceLoad } from '@/ui/states/ServiceLoad'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { OfOneUser } from '../identity/OfOneUser'
 import { EndSessions } from './EndSessions'
@@ -23,7 +24,7 @@ export const SessionsScreen = () => (
 )
 
 function Sessions() {
-  const { t, locale } = useTranslation()
+  const { t } = useTranslation()
   const wide = useWideWeb()
   const { load, reload } = useRemoteLoad(loadSessions)
   const [ending, setEnding] = useState<Ending | null>(null)
@@ -50,33 +51,7 @@ function Sessions() {
       onBack={closeSessions}
       trailing={wide && endOthers}
     >
-      {load.status === 'loading' && <Skeleton testID="sessions-loading" />}
-      {(load.status === 'offline' || load.status === 'failed') && (
-        <ServiceFailure
-          name="sessions"
-          status={load.status}
-          text={t(`sessions.${load.status}`)}
-          retryLabel={t('sessions.retry')}
-          onRetry={reload}
-        />
-      )}
-      {load.status === 'ready' && !ending && (
-        <>
-          {sessions.length === 0 ? (
-            <AppText testID="sessions-empty">{t('sessions.empty')}</AppText>
-          ) : (
-            <RowsCard>
-              {sessions.map((session) => {
-                const row = sessionRow(session, appNow(), locale, t)
-                const end = () => setEnding({ kind: 'one', row })
-                return <SessionEntry key={row.id} row={row} onEnd={end} />
-              })}
-            </RowsCard>
-          )}
-          {!wide && endOthers}
-        </>
-      )}
-      {ending && (
+      {ending ? (
         <Box width="100%" maxW="$formMax">
           <EndSessions
             ending={ending}
@@ -87,8 +62,38 @@ function Sessions() {
             }}
           />
         </Box>
+      ) : (
+        <ServiceLoad name="sessions" texts="sessions" load={load} onRetry={reload}>
+          {() => (
+            <>
+              <SessionList sessions={sessions} onEnd={(row) => setEnding({ kind: 'one', row })} />
+              {!wide && endOthers}
+            </>
+          )}
+        </ServiceLoad>
       )}
     </PushedScreen>
+  )
+}
+
+function SessionList({
+  sessions,
+  onEnd,
+}: {
+  sessions: readonly SessionView[]
+  onEnd: (row: SessionRow) => void
+}) {
+  const { t, locale } = useTranslation()
+  if (sessions.length === 0) {
+    return <AppText testID="sessions-empty">{t('sessions.empty')}</AppText>
+  }
+  return (
+    <RowsCard>
+      {sessions.map((session) => {
+        const row = sessionRow(session, appNow(), locale, t)
+        return <SessionEntry key={row.id} row={row} onEnd={() => onEnd(row)} />
+      })}
+    </RowsCard>
   )
 }
 

@@ -1,7 +1,7 @@
 import type { Translate } from '@/i18n'
 import { errorName } from '@/platform/errorText'
 import { logout, type SignInResult } from '@/services'
-import { pathAfterSignIn } from '@/shell/joinLink/pendingJoin'
+import { pathAfterSignIn } from '@/shell/pathAfterSignIn'
 import {
   discardAutoseedAndConnect,
   discardForeignQueueAndConnect,

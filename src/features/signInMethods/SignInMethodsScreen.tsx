@@ -6,11 +6,11 @@ import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { openLogin } from '@/shell/navigation/auth'
 import { openSessions } from '@/shell/navigation/sessions'
 import { closeSignInMethods } from '@/shell/navigation/signInMethods'
-import { AppText, Button, Notice, Skeleton } from '@/ui'
+import { AppText, Button, Notice } from '@/ui'
 import { Row } from '@/ui/layer'
 import { RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
-import { ServiceFailure } from '@/ui/states/ServiceFailure'
+import { ServiceLoad } from '@/ui/states/ServiceLoad'
 import { OfOneUser } from '../identity/OfOneUser'
 import { linkChange, linkState } from './googleLink'
 import { LinkGoogle } from './LinkGoogle'
@@ -44,31 +44,39 @@ export function SignInMethodsScreen() {
 }
 
 function Methods() {
-  const { t, locale } = useTranslation()
   const { load, reload, show } = useRemoteLoad(loadSignInMethods)
-  const [confirming, setConfirming] = useState(false)
   const [changed, setChanged] = useState<'linked' | 'unlinked' | null>(null)
+  return (
+    <ServiceLoad name="sign-in-methods" texts="signInMethods" load={load} onRetry={reload}>
+      {(methods) => (
+        <MethodList
+          methods={methods}
+          changed={changed}
+          onChange={(data) => {
+            setChanged(data.google ? 'linked' : 'unlinked')
+            show({ status: 'ready', data })
+          }}
+          onOutdated={reload}
+        />
+      )}
+    </ServiceLoad>
+  )
+}
 
-  if (load.status === 'loading') return <Skeleton testID="sign-in-methods-loading" />
-  if (load.status !== 'ready') {
-    return (
-      <ServiceFailure
-        name="sign-in-methods"
-        status={load.status}
-        text={t(`signInMethods.${load.status}`)}
-        retryLabel={t('signInMethods.retry')}
-        onRetry={reload}
-      />
-    )
-  }
-
-  const methods = load.data
+function MethodList({
+  methods,
+  changed,
+  onChange,
+  onOutdated,
+}: {
+  methods: SignInMethodsResponse
+  /** What the user has just done. */
+  changed: 'linked' | 'unlinked' | null
+  onChange: (methods: SignInMethodsResponse) => void
+  onOutdated: () => void
+}) {
+  const { t, locale } = useTranslation()
   const change = linkChange(methods)
-  const showChanged = (data: SignInMethodsResponse) => {
-    setConfirming(false)
-    setChanged(data.google ? 'linked' : 'unlinked')
-    show({ status: 'ready', data })
-  }
   return (
     <>
       <RowsCard>
@@ -97,24 +105,10 @@ function Methods() {
           {t('signInMethods.openSessions')}
         </Button>
       )}
-      {change === 'link' && <LinkGoogle onDone={showChanged} onAlreadyLinked={reload} />}
+      {change === 'link' && <LinkGoogle onDone={onChange} onAlreadyLinked={onOutdated} />}
+      {change === 'unlink' && <UnlinkGoogle onDone={onChange} />}
       {change === 'last-method' && (
         <AppText testID="sign-in-methods-last">{t('signInMethods.lastMethod')}</AppText>
-      )}
-      {change === 'unlink' && !confirming && (
-        <>
-          <AppText color="$textSecondary">{t('signInMethods.googleNotYou')}</AppText>
-          <Button
-            testID="sign-in-methods-unlink"
-            variant="danger"
-            onPress={() => setConfirming(true)}
-          >
-            {t('signInMethods.unlink')}
-          </Button>
-        </>
-      )}
-      {change === 'unlink' && confirming && (
-        <UnlinkGoogle onCancel={() => setConfirming(false)} onDone={showChanged} />
       )}
     </>
   )

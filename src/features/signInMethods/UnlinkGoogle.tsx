@@ -7,14 +7,24 @@ import { PasswordField } from '@/ui/fields/PasswordField'
 import { passwordReady } from '../identity/proof'
 import { type UnlinkFailure, unlink, unlinkNotice } from './googleLink'
 
+type Done = (methods: SignInMethodsResponse) => void
+
 /** Takes Google off an account that has a password, which is asked for. */
-export function UnlinkGoogle({
-  onCancel,
-  onDone,
-}: {
-  onCancel: () => void
-  onDone: (methods: SignInMethodsResponse) => void
-}) {
+export function UnlinkGoogle({ onDone }: { onDone: Done }) {
+  const { t } = useTranslation()
+  const [confirming, setConfirming] = useState(false)
+  if (confirming) return <Confirmation onCancel={() => setConfirming(false)} onDone={onDone} />
+  return (
+    <>
+      <AppText color="$textSecondary">{t('signInMethods.googleNotYou')}</AppText>
+      <Button testID="sign-in-methods-unlink" variant="danger" onPress={() => setConfirming(true)}>
+        {t('signInMethods.unlink')}
+      </Button>
+    </>
+  )
+}
+
+function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done }) {
   const { t } = useTranslation()
   const [password, setPassword] = useState('')
   const [busy, setBusy] = useState(false)

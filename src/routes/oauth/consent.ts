@@ -1,2 +1,2 @@
-export { HomeRedirect as default } from '@/shell/pages/HomeRedirect'
+export { AccessRequestScreen as default } from '@/features/assistants/AccessRequestScreen'
 export { RouteErrorBoundary as ErrorBoundary } from '@/ui/states/RouteErrorBoundary'

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from '@/i18n'
+import type { RemoteLoadResult } from '@/services'
+import { Button } from '../controls/Button'
+import { AppText } from '../text/AppText'
+import { Skeleton } from './skeletons'
+
+/** Draws what only the service knows, once it has answered, or why there is nothing to draw. */
+export function ServiceLoad<Data>({
+  name,
+  texts,
+  load,
+  onRetry,
+  children,
+}: {
+  /** Begins the test ids. */
+  name: string
+  /** Where the catalog has the words for a failure. */
+  texts: 'sessions' | 'signInMethods' | 'mcp.grants' | 'mcp.consent'
+  load: { status: 'loading' } | RemoteLoadResult<Data>
+  onRetry: () => unknown
+  children: (data: Data) => ReactNode
+}) {
+  const { t } = useTranslation()
+  if (load.status === 'loading') return <Skeleton testID={`${name}-loading`} />
+  if (load.status === 'ready') return children(load.data)
+  return (
+    <>
+      <AppText testID={`${name}-${load.status}`} color="$textSecondary">
+        {t(`${texts}.${load.status}`)}
+      </AppText>
+      <Button testID={`${name}-retry`} variant="tonal" alignSelf="flex-start" onPress={onRetry}>
+        {t(`${texts}.retry`)}
+      </Button>
+    </>
+  )
+}
