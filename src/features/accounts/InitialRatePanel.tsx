@@ -3,7 +3,7 @@ import { formatMoney, type RateResolution, type RateString } from '@/core'
 import { rateRefusalText } from '@/data/money/rateInputs'
 import type { AccountRecord } from '@/data/schema/records'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
-import { AppText, Button, LiveRegion, Notice } from '@/ui'
+import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { Box, Row } from '@/ui/layer'
 import { initialPreview } from './initialRate'
@@ -103,7 +103,7 @@ function Confirmation({
     after: money(preview.after),
   }
   return (
-    <Box gap="$md">
+    <Card gap="$md">
       <AppText testID="account-initial-rate-confirm" size="$bodyS" color="$textSecondary">
         {rate.kind === 'auto'
           ? t('fx.initial.confirm', { ...figures, date: formatDate(rate.date, 'date', prefs) })
@@ -126,6 +126,6 @@ function Confirmation({
           {t('common.cancel')}
         </Button>
       </Row>
-    </Box>
+    </Card>
   )
 }
