@@ -12,7 +12,7 @@ export const mySpaceQuery = () =>
 /** An id that no space has: asks `spaceMembersQuery` for nobody. */
 export const NO_SPACE = '00000000-0000-4000-8000-000000000000'
 
-/** Former members too, as long as the owner is one. */
+/** In the order in which they joined; former members too, as long as the owner is one. */
 export const spaceMembersQuery = (spaceId: string) =>
   db
     .selectFrom('spaceMembers')
@@ -20,6 +20,7 @@ export const spaceMembersQuery = (spaceId: string) =>
     .where('spaceId', '=', spaceId)
     .where('deletedAt', 'is', null)
     .where('spaceId', 'in', liveSpaceIds())
+    .orderBy('joinedAt')
 
 /** The accounts of all the owner's spaces, each with its space and the day the owner joined. */
 export const spaceAccountsQuery = () =>

@@ -13,6 +13,7 @@ export function ModalLayer({
   onClose,
   scrimTestID,
   style,
+  hidden = false,
   children,
 }: {
   animation: 'slide' | 'fade'
@@ -22,12 +23,14 @@ export function ModalLayer({
   onClose: (() => void) | undefined
   scrimTestID: string | undefined
   style: StyleProp<ViewStyle>
+  /** Keeps the layer for later, while another screen lies over its own. */
+  hidden?: boolean | undefined
   children: ReactNode
 }) {
   useBrowserLayer(onClose)
   return (
     <Modal
-      visible
+      visible={!hidden}
       transparent
       animationType={animation}
       statusBarTranslucent

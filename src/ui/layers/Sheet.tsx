@@ -25,6 +25,7 @@ export function Sheet({
   children,
   footer,
   bodyRef,
+  hidden,
   testID,
 }: {
   title: string
@@ -34,6 +35,8 @@ export function Sheet({
   footer?: ReactNode
   /** For scrolling back to what a button in the footer found wrong. */
   bodyRef?: Ref<ScrollView>
+  /** Set while the user is on a screen that the sheet has led to. */
+  hidden?: boolean
   testID?: string | undefined
 }) {
   const { height } = useWindowDimensions()
@@ -45,6 +48,7 @@ export function Sheet({
       animation="slide"
       label={title}
       onClose={onClose}
+      hidden={hidden}
       scrimTestID={testID && `${testID}-backdrop`}
       style={{ justifyContent: 'flex-end', paddingBottom: keyboard, paddingLeft: offset }}
     >

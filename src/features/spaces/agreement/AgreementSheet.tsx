@@ -129,8 +129,6 @@ function AgreementForm({
   const saveTyped = () =>
     amount.ok ? save(amount.amount) : saving.refuse(amountFaultText(amount, t), 'amount')
 
-  // Behind the form of a new account the question waits with what was typed.
-  if (!inFront) return null
   const refusal = saving.errorAt()
   return (
     <Sheet
@@ -138,6 +136,8 @@ function AgreementForm({
       title={t('space.agreement.title')}
       onClose={onClose}
       bodyRef={saving.scroll}
+      // Behind the form of a first account the question waits, with what was typed.
+      hidden={!inFront}
       footer={
         <>
           {refusal && <Notice testID="agreement-refusal" tone="danger" text={refusal} />}
