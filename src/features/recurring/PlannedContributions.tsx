@@ -20,7 +20,13 @@ export function PlannedContributions({ spaceId }: { spaceId: string }) {
   if (members.length === 0) return null
   return (
     <Card testID="recurring-planned-contributions">
-      <AppText size="$label" color="$transferText" role="heading" aria-level={2}>
+      <AppText
+        size="$label"
+        color="$transferText"
+        paddingBottom="$sm"
+        role="heading"
+        aria-level={2}
+      >
         {t('recurring.planned.title')}
       </AppText>
       {members.map((member) => (

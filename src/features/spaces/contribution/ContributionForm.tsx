@@ -121,7 +121,6 @@ function ReadyForm({
   const { t, locale } = useTranslation()
   const [opened] = useState(() => valuesAtOpen(occurrence, mine, locale))
   const [values, setValues] = useState(opened)
-  const change = (patch: Partial<Values>) => setValues((current) => ({ ...current, ...patch }))
   const { fromId, toId, amount, date, note } = values
 
   const from = mine.find(({ id }) => id === fromId)
@@ -132,6 +131,10 @@ function ReadyForm({
 
   const exit = useFormExit(changedFrom(opened, values, { amount: amountKey }))
   const saving = useSaving<ContributionPlace>(exit.close, (failure) => t(saveErrorKey(failure)))
+  const change = (patch: Partial<Values>) => {
+    setValues((current) => ({ ...current, ...patch }))
+    saving.forget()
+  }
   const save = () => {
     const rates = {
       transferRate: transferRate.text,
