@@ -9,6 +9,8 @@ import { sameCurrency } from '@/data/money/mainCurrency'
 import type { AccountRecord, SpaceRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { appNow, useTranslation } from '@/i18n'
+import { isAuthenticated } from '@/services'
+import { openLogin } from '@/shell/navigation/auth'
 import { AppText, Button, MoneyField, Notice, Sheet } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
@@ -100,6 +102,7 @@ function AgreementForm({
 
   /** Null leaves the question open. */
   const save = (amountMinor: AmountMinor | null) => {
+    if (!isAuthenticated()) return openLogin()
     const fromAccountId = template?.accountId ?? from.value
     const targetAccountId = template?.targetAccountId ?? to.value
     const needsAccounts = amountMinor !== null && amountMinor > 0 && !legacy
@@ -136,7 +139,7 @@ function AgreementForm({
       title={t('space.agreement.title')}
       onClose={onClose}
       bodyRef={saving.scroll}
-      // Behind the form of a first account the question waits, with what was typed.
+      // Behind a sign-in or the form of a first account it waits, with what was typed.
       hidden={!inFront}
       footer={
         <>
