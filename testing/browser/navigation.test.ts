@@ -133,7 +133,7 @@ test('the side navigation leads back to the one set of tabs, and asks for unsave
   await shown(page, 'side-nav-index').click()
   await shown(page, 'topbar-add-transaction').click()
   await shown(page, 'side-nav-index-active').waitFor()
-  await page.getByRole('textbox').filter({ visible: true }).first().fill('12')
+  await shown(page, 'numpad-1').click()
 
   await shown(page, 'side-nav-budget').click()
   await page.getByTestId('discard-confirm-button-0').click()
@@ -156,14 +156,14 @@ describe.for([true, false])('a form with unsaved input, history places told: %s'
       await page.reload()
     }
     await shown(page, 'topbar-add-transaction').click()
-    const field = page.getByRole('textbox').filter({ visible: true }).first()
-    await field.fill('12')
-    return field
+    await shown(page, 'numpad-1').click()
+    await shown(page, 'bottom-panel-close').click()
+    return page.getByTestId('tx-amount')
   }
 
   test('asks whichever way it is left; Stay keeps it, Discard leaves', async ({ openApp }) => {
     const { page } = await openApp()
-    const field = await typeSomething(page)
+    const amount = await typeSomething(page)
     const [stay, discard] = [0, 1].map((button) =>
       page.getByTestId(`discard-confirm-button-${button}`),
     )
@@ -176,7 +176,7 @@ describe.for([true, false])('a form with unsaved input, history places told: %s'
       await leave()
       await stay?.click()
       await expectPath(page, '/transaction/new')
-      expect(await field.inputValue()).toBe('12')
+      expect(await amount.innerText()).toMatch(/1$/)
     }
     await ways.back()
     await discard?.click()

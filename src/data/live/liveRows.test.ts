@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { databaseInstance, db } from '../database'
 import { localOwner } from '../owner/owner'
+import { heldLoad } from './held'
 import { liveRows, REMEMBERED_QUERIES } from './liveRows'
-import { heldLoad } from './useScopedQuery'
 
 let data: TestData
 beforeEach(async () => {

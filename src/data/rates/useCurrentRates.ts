@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { RateString } from '@/core'
 import { appNow, useToday } from '@/i18n'
+import { useHeld } from '../live/held'
 import { all, type Load, mapLoad } from '../live/load'
 import { useScopedQuery } from '../live/useScopedQuery'
 import { localDayOf } from '../owner/days'
@@ -16,7 +17,7 @@ export function useCurrentRates(): Load<RateOf> {
   const todayUtc = utcDayOf(appNow())
   const load = all(
     useScopedQuery(fxOverridesQuery),
-    useScopedQuery(() => latestQuotesQuery(today), { holdOnRelink: true }),
+    useHeld(useScopedQuery(() => latestQuotesQuery(today))),
   )
   const [overrides, quotes] = load.status === 'ready' ? load.value : NOTHING_YET
   const rateOf = useMemo<RateOf>(() => {

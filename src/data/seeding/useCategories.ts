@@ -18,11 +18,8 @@ import {
  * The categories of a scope, by default the active one, as screens show them: seeded ones in the
  * reader's language. Archived ones are among them.
  */
-export function useCategories(
-  scope?: Scope,
-  options?: { holdOnRelink?: boolean },
-): Load<readonly CategoryRecord[]> {
-  const load = useScopedQuery(() => categoriesQuery.active(scope), options)
+export function useCategories(scope?: Scope): Load<readonly CategoryRecord[]> {
+  const load = useScopedQuery(() => categoriesQuery.active(scope))
   const locale = defaultLocale(useLanguage())
   const indexes = useStore(seedIndexes)
   const [since] = useState(Date.now)

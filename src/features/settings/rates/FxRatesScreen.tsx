@@ -2,6 +2,7 @@ import ExternalLink from 'lucide-react-native/icons/external-link'
 import { useState } from 'react'
 import { accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
+import { useHeld } from '@/data/live/held'
 import { all, mapLoad } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
@@ -106,7 +107,7 @@ function useFxPairs(added: readonly string[]) {
     useScopedQuery(() => accountsQuery.active(PERSONAL_SCOPE)),
     useScopedQuery(fxOverridesQuery),
     // At midnight it is another query, which must not close a rate that is being typed.
-    useScopedQuery(() => latestQuotesQuery(today), { holdOnRelink: true }),
+    useHeld(useScopedQuery(() => latestQuotesQuery(today))),
   )
   return mapLoad(load, ([settings, accounts, overrides, quotes]) => {
     const main = mainCurrencyOf(settings[0]?.mainCurrency)

@@ -3,8 +3,7 @@ import { useWindowDimensions, type View } from 'react-native'
 import { currencyExponent, SEPARATORS } from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Button } from '@/ui'
-import { focusForReader } from '@/ui/a11y/a11y'
-import { HOLD_FOCUS } from '@/ui/a11y/holdFocus'
+import { focusKeyboard, HOLD_FOCUS } from '@/ui/a11y/keyboardFocus'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CurrencyChipRow } from '@/ui/choices/CurrencyChipRow'
 import { Box, Press } from '@/ui/layer'
@@ -19,7 +18,7 @@ export function AmountPanel({ form, error }: { form: EntryForm; error: string | 
   const { entry, account, currency } = form
   // Enter finishes an amount that was typed on a real keyboard.
   const done = useRef<View>(null)
-  useEffect(() => focusForReader(done.current), [])
+  useEffect(() => focusKeyboard(done.current), [])
   return (
     <>
       <Box gap="$md" {...HOLD_FOCUS}>

@@ -160,7 +160,7 @@ function amountText({ entry, currency, panel }: EntryForm, locale: 'ru' | 'en'):
   const typed = entry.amount
   if (typed === '' && panel !== 'amount') return null
   const money = panel === 'amount' || !currency ? null : formatTypedMoney(typed, currency, locale)
-  return money ?? `${typed} ${currency?.toUpperCase() ?? ''}`.trim()
+  return money ?? `${typed} ${currency ?? ''}`.trim()
 }
 
 const accountText = (account: AccountRecord | undefined): string | null =>

@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import type { CivilDay } from '@/core'
 import { accountsQuery } from '@/data/access/accounts'
-import { all, type Load } from '@/data/live/load'
+import { useHeld } from '@/data/live/held'
+import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useMainCurrency } from '@/data/rates/useMainCurrency'
 import type { RecurringTransactionRecord, TransactionRecord } from '@/data/schema/records'
@@ -32,6 +33,7 @@ export function TransactionForm({
   // Another device may change the record meanwhile; the form goes on from what it has shown.
   const [subject] = useState(() => subjectOf(initial, occurrence))
   const scope = useFormScope(subject)
+  // Without it, what was typed would go while the other budget is read.
   const load = useHeld(
     all(
       useScopedQuery(() => accountsQuery.active(scope.scope)),
@@ -54,13 +56,6 @@ export function TransactionForm({
   const [accounts, categories, mainCurrency] = load.value
   const data = { accounts, categories, mainCurrency, locale }
   return <EntryScreen subject={subject} data={data} scope={scope} />
-}
-
-/** Goes on with what was there while another budget is read: without it, what was typed would go. */
-function useHeld<Value>(load: Load<Value>): Load<Value> {
-  const last = useRef<Load<Value> | null>(null)
-  if (load.status === 'ready') last.current = load
-  return load.status === 'stuck' ? load : (last.current ?? load)
 }
 
 function subjectOf(initial?: TransactionRecord, occurrence?: Occurrence): Subject {

@@ -128,13 +128,13 @@ export type Sides = {
 export function sidesOf(entry: Entry, accounts: readonly AccountRecord[]): Sides {
   const find = (wanted: string | null) => accounts.find(({ id }) => id === wanted)
   const account = find(entry.accountId) ?? find(entry.ownAccountId)
-  const accountCurrency = account?.currency ?? null
+  const accountCurrency = account?.currency.toUpperCase() ?? null
   if (entry.type === 'transfer') {
     const destination = find(entry.transferAccountId)
     const transfer = pairOf(accountCurrency, destination?.currency)
     return { account, destination, currency: accountCurrency, cross: null, transfer }
   }
-  const currency = entry.amountCurrency ?? accountCurrency
+  const currency = entry.amountCurrency?.toUpperCase() ?? accountCurrency
   const cross = pairOf(currency, accountCurrency)
   return { account, destination: undefined, currency, cross, transfer: null }
 }

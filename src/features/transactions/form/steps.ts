@@ -19,7 +19,7 @@ function isDone(step: Step, reading: Reading): boolean {
     case 'account':
       return reading.account !== undefined
     case 'toAccount':
-      return reading.destination !== undefined
+      return reading.destination !== undefined && reading.destination !== reading.account
     case 'transferRate':
       return reading.entry.transferRate.trim() !== ''
     case 'cross':

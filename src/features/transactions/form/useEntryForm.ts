@@ -35,11 +35,11 @@ export function useEntryForm(subject: Subject, data: EntryData, picksAccount: bo
 
   const { account, cross } = sidesOf(entry, accounts)
   const { date } = entry
-  const record = subject.kind === 'edit' ? subject : null
+  const edited = subject.kind === 'edit' ? subject : null
   const rates = {
     main: useAutoRate({ from: account?.currency, to: data.mainCurrency, date }),
     cross: useAutoRate({ ...cross, date }),
-    crossAtRecord: useAutoRate({ ...record?.cross?.pair, date: record?.row.date ?? date }),
+    crossAtRecord: useAutoRate({ ...edited?.cross?.pair, date: edited?.row.date ?? date }),
     crossPair: cross,
   }
   const reading = readEntry(entry, subject, data, rates)

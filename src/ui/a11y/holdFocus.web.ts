@@ -1,4 +1,0 @@
-/** Lets presses by mouse leave the keyboard's focus where it is. */
-export const HOLD_FOCUS: object = {
-  onMouseDown: (event: MouseEvent) => event.preventDefault(),
-}
