@@ -19,11 +19,12 @@ export async function storeDatabase(page: Page, file: string): Promise<void> {
   })
 }
 
+let deviceFile: Promise<typeof import('../data/deviceFile')> | undefined
+
 /** The same with data that a test asks for. */
 export async function storeDevice(page: Page, options: DeviceOptions): Promise<void> {
-  const { writeDeviceFile } = await importWithApp<typeof import('../data/deviceFile')>(
-    './testing/data/deviceFile.ts',
-  )
+  deviceFile ??= importWithApp('./testing/data/deviceFile.ts')
+  const { writeDeviceFile } = await deviceFile
   const folder = await mkdtemp(join(tmpdir(), 'kavro-device-'))
   const file = join(folder, 'device.db')
   await writeDeviceFile(file, options)

@@ -34,7 +34,7 @@ test.for([
     await page.goto('/budget')
     await expect.poll(() => page.getByTestId('period-free').innerText()).toContain(left)
 
-    await page.goto('/transactions')
+    await page.getByTestId('nav-transactions').click()
     await coffee.click()
     await page.getByRole('button', { name: remove }).click()
     await page.getByTestId('alert-button-1').click()
