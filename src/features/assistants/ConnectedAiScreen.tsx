@@ -169,7 +169,7 @@ function Grant({ row, onDisconnect }: { row: GrantRow; onDisconnect: () => void 
         role="group"
         aria-label={[title, source, unverified, access, lastUsed].filter(Boolean).join('. ')}
       >
-        <AppText fontWeight="500" numberOfLines={1}>
+        <AppText fontWeight="600" numberOfLines={1}>
           {title}
         </AppText>
         <AppText {...small}>{source}</AppText>

@@ -123,7 +123,7 @@ function SessionEntry({ row, onEnd }: { row: SessionRow; onEnd: () => void }) {
         role="group"
         aria-label={[device, here, active].filter(Boolean).join('. ')}
       >
-        <AppText fontWeight="500">{device}</AppText>
+        <AppText fontWeight="600">{device}</AppText>
         {here && (
           <AppText testID="session-current" size="$bodyS" color="$brandText">
             {here}

@@ -125,7 +125,7 @@ function Method({ testID, title, state }: { testID: string; title: string; state
       gap="$md"
       py="$md"
     >
-      <AppText flex={1} fontWeight="500">
+      <AppText flex={1} fontWeight="600">
         {title}
       </AppText>
       <AppText size="$bodyS" color="$textSecondary">

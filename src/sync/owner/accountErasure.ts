@@ -148,12 +148,13 @@ export async function erasePersonalData(proof: ReauthProof): Promise<void> {
   if (count > 0) throw new UnsentWritesError(count)
   const session = getSession()
   const before = await fetchPersonalEpoch()
-  const epoch = before + 1
   await eraseForSure(
     () => deletePersonalDataRequest(proof),
     async () => (await fetchPersonalEpoch()) > before,
   )
   if (!session) return
+  // Usually the next one, but browsers repeat a call whose connection breaks.
+  const epoch = await fetchPersonalEpoch().catch(() => before + 1)
   // Until the sync tells it, writes made from here on would count as older than the erasure.
   await rememberKnownEpoch(epoch, session.userId).catch((error: unknown) => {
     console.error('[account] эпоха после очистки не запомнена, штамп - из синхронизации', error)

@@ -3,6 +3,7 @@ import { useTranslation } from '@/i18n'
 import type { RemoteLoadResult } from '@/services'
 import { Button } from '../controls/Button'
 import { AppText } from '../text/AppText'
+import { useWebDense } from '../theme/wide'
 import { Skeleton } from './skeletons'
 
 /** Draws what only the service knows, once it has answered, or why there is nothing to draw. */
@@ -22,6 +23,7 @@ export function ServiceLoad<Data>({
   children: (data: Data) => ReactNode
 }) {
   const { t } = useTranslation()
+  const dense = useWebDense()
   if (load.status === 'loading') return <Skeleton testID={`${name}-loading`} />
   if (load.status === 'ready') return children(load.data)
   return (
@@ -29,7 +31,12 @@ export function ServiceLoad<Data>({
       <AppText testID={`${name}-${load.status}`} color="$textSecondary">
         {t(`${texts}.${load.status}`)}
       </AppText>
-      <Button testID={`${name}-retry`} variant="tonal" alignSelf="flex-start" onPress={onRetry}>
+      <Button
+        testID={`${name}-retry`}
+        variant="tonal"
+        alignSelf={dense ? 'flex-start' : 'stretch'}
+        onPress={onRetry}
+      >
         {t(`${texts}.retry`)}
       </Button>
     </>

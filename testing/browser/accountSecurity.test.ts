@@ -1,0 +1,111 @@
+import type { BrowserContext, Page } from 'playwright-core'
+import { describe } from 'vitest'
+import { test } from './app'
+
+const EMAIL = 'ann@kavro.test'
+const PASSWORD = 'long enough'
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true })
+
+async function signIn(page: Page): Promise<void> {
+  await shown(page, 'auth-email').fill(EMAIL)
+  await shown(page, 'auth-password').fill(PASSWORD)
+  await shown(page, 'auth-password').press('Enter')
+}
+
+/** A program on the user's machine, to which an assistant has its answers sent. */
+async function listen(context: BrowserContext): Promise<string> {
+  const address = 'http://localhost:1/answer'
+  await context.route(`${address}**`, (route) => route.fulfill({ body: 'Thanks' }))
+  return address
+}
+
+describe.concurrent('an account', { timeout: 120_000 }, () => {
+  test('is looked after by its owner, though every answer gets lost', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    const lose = (path: string) => {
+      service.control.clearFaults()
+      // Chromium itself repeats a call whose connection broke.
+      service.control.fault({ path, answer: 'lost', times: 2 })
+    }
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/login' })
+    await service.signIn(context, EMAIL)
+    await service.answerAsGoogle(context, EMAIL)
+
+    await page.goto('/sessions')
+    await page.getByTestId('session-current').waitFor()
+    const next = await openApp({ baseURL: service.appUrl })
+    await signIn(next.page)
+    await shown(next.page, 'tabs-root').waitFor()
+    await page.reload()
+    await page.getByTestId('sessions-revoke-others').click()
+    await page.getByTestId('sessions-password').fill('wrong')
+    await page.getByTestId('sessions-password').press('Enter')
+    await page.getByText('Wrong password. Nothing was ended.').waitFor()
+    lose('/auth/sessions/revoke-others')
+    await page.getByTestId('sessions-password').fill(PASSWORD)
+    await page.getByTestId('sessions-password').press('Enter')
+    await page.getByTestId('session-current').waitFor()
+    expect(await page.getByTestId('sessions-revoke-others').count()).toBe(0)
+
+    await page.goto('/sign-in-methods')
+    lose('/auth/google/connect')
+    await page.getByTestId('sign-in-methods-link-password').fill(PASSWORD)
+    await page.getByTestId('sign-in-methods-link-google').click()
+    await page.getByTestId('sign-in-methods-linked').waitFor()
+    lose('/auth/google/unlink')
+    await page.getByTestId('sign-in-methods-unlink').click()
+    await page.getByTestId('sign-in-methods-password-input').fill(PASSWORD)
+    await page.getByTestId('sign-in-methods-confirm-submit').click()
+    await page.getByTestId('sign-in-methods-unlinked').waitFor()
+
+    for (const [kind, path] of [
+      ['personal', '/account/personal-data'],
+      ['account', '/account'],
+    ] as const) {
+      await page.goto(kind === 'personal' ? '/erase-personal-data' : '/erase-account')
+      lose(path)
+      await page.getByTestId(`deletion-${kind}-password`).fill(PASSWORD)
+      await page.getByTestId(`deletion-${kind}-submit`).click()
+      await page.getByTestId(`deletion-${kind}-confirm-button-1`).click()
+      await page
+        .getByTestId(kind === 'personal' ? 'deletion-personal-done' : 'account-deleted')
+        .waitFor()
+    }
+    await page.getByTestId('account-deleted-ok').click()
+    await shown(page, 'auth-email').waitFor()
+  })
+
+  test('lets an assistant in after a sign-in, and sends nobody to a script', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    service.control.createAccount({ email: EMAIL, password: PASSWORD })
+    const ask = (redirectTo: string) =>
+      service.control.askConsent({ clientName: 'Claude', clientHost: 'claude.ai', redirectTo })
+    const { page, context } = await openApp({ baseURL: service.appUrl })
+    const program = await listen(context)
+
+    const request = ask(program)
+    await page.goto(`/oauth/consent#request=${request}`)
+    await signIn(page)
+    await page.getByText('claude.ai asks for access to Kavro').waitFor()
+    const visited = await page.evaluate(() => window.navigation.entries().map(({ url }) => url))
+    expect(visited.join()).not.toContain(request)
+    await page.getByTestId('oauth-consent-proof-password').fill(PASSWORD)
+    await page.getByTestId('oauth-consent-proof-submit').click()
+    await page.waitForURL(`${program}?code=*`)
+
+    await page.goto(
+      `${service.appUrl}/oauth/consent#request=${ask('javascript://claude.ai/%0Aopen()')}`,
+    )
+    await page.getByTestId('oauth-consent-deny').click()
+    await page.getByTestId('oauth-consent-ended-bad-redirect').waitFor()
+    await page.goto('/connected-ai')
+    await page.getByText('App claude.ai').waitFor()
+  })
+})
