@@ -123,12 +123,8 @@ function Decision({
 }) {
   const { t } = useTranslation()
   const [write, setWrite] = useState(false)
-  const { busy, refusal } = consent
-  const actionError =
-    refusal?.status === 'offline' || refusal?.status === 'failed' ? refusal.status : null
-  const proofRefusal =
-    refusal && refusal.status !== 'offline' && refusal.status !== 'failed' ? refusal : null
-  const proofError = proofRefusal && proofNotice(proofRefusal, t)
+  const { busy, refusal, failure } = consent
+  const proofError = refusal && proofNotice(refusal, t)
   return (
     <>
       <Client client={client} />
@@ -149,20 +145,20 @@ function Decision({
         testID="oauth-consent-proof"
         submitLabel={t('mcp.consent.approve')}
         busy={busy !== null}
-        refusal={proofRefusal}
+        refusal={refusal}
         onProof={(proof) => consent.approve(write, proof)}
         onEdit={consent.clearRefusal}
       />
-      <LiveRegion position={proofError || actionError ? 'relative' : 'absolute'}>
+      <LiveRegion position={proofError || failure ? 'relative' : 'absolute'}>
         {proofError && (
           <Notice testID="oauth-consent-proof-error" tone="danger" text={proofError} />
         )}
-        {actionError && (
+        {failure && (
           <Notice
             testID="oauth-consent-action-error"
             tone="danger"
             text={t(
-              actionError === 'offline' ? 'mcp.consent.actionOffline' : 'mcp.consent.actionFailed',
+              failure === 'offline' ? 'mcp.consent.actionOffline' : 'mcp.consent.actionFailed',
             )}
           />
         )}

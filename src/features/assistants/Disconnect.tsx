@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { loadMcpGrants, type RemoteActionResult, revokeMcpGrant, withSecondLook } from '@/services'
-import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
-import { Buttons } from '@/ui/controls/Buttons'
+import { ConfirmCard } from '@/ui/lists/ConfirmCard'
 import type { GrantRow } from './grantRow'
 
 type Result = RemoteActionResult<never>
@@ -38,39 +37,18 @@ export function Disconnect({
   }
 
   return (
-    <Card testID="connected-ai-revoke" gap="$lg">
-      <AppText size="$titleS" role="heading" aria-level={2}>
-        {t('mcp.grants.revokeTitle', { name: grant.title })}
-      </AppText>
-      <AppText>{t('mcp.grants.revokeBody')}</AppText>
-      <LiveRegion position={failure ? 'relative' : 'absolute'}>
-        {failure && (
-          <Notice
-            testID="connected-ai-revoke-error"
-            tone="danger"
-            text={t(failure === 'offline' ? 'mcp.grants.actionOffline' : 'mcp.grants.actionFailed')}
-          />
-        )}
-      </LiveRegion>
-      <Buttons>
-        <Button
-          testID="connected-ai-revoke-submit"
-          variant="danger"
-          busy={busy}
-          disabled={busy}
-          onPress={submit}
-        >
-          {t('mcp.grants.revoke')}
-        </Button>
-        <Button
-          testID="connected-ai-revoke-cancel"
-          variant="text"
-          disabled={busy}
-          onPress={onCancel}
-        >
-          {t('common.cancel')}
-        </Button>
-      </Buttons>
-    </Card>
+    <ConfirmCard
+      testID="connected-ai-revoke"
+      title={t('mcp.grants.revokeTitle', { name: grant.title })}
+      body={t('mcp.grants.revokeBody')}
+      error={
+        failure && t(failure === 'offline' ? 'mcp.grants.actionOffline' : 'mcp.grants.actionFailed')
+      }
+      errorID="connected-ai-revoke-error"
+      action={t('mcp.grants.revoke')}
+      busy={busy}
+      onConfirm={submit}
+      onCancel={onCancel}
+    />
   )
 }

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import {
-  type ConsentRefusal,
   decideOAuthConsent,
   loadOAuthConsent,
   type ProofRefusal,
@@ -18,9 +17,8 @@ export function useConsent(request: string) {
   const read = useCallback(() => loadOAuthConsent(request), [request])
   const { load, reload, show } = useRemoteLoad(read)
   const [busy, setBusy] = useState<'approve' | 'deny' | null>(null)
-  const [refusal, setRefusal] = useState<
-    ProofRefusal | { status: 'offline' } | { status: 'failed' } | null
-  >(null)
+  const [refusal, setRefusal] = useState<ProofRefusal | null>(null)
+  const [failure, setFailure] = useState<'offline' | 'failed' | null>(null)
   const [end, setEnd] = useState<End | null>(null)
 
   // Whatever the reason, a refused request is over; only a service that is out may answer it later.
@@ -41,13 +39,25 @@ export function useConsent(request: string) {
     if (deciding.current) return
     deciding.current = true
     setBusy(approve ? 'approve' : 'deny')
-    setRefusal(null)
+    clearRefusal()
     const result = await decideOAuthConsent(request, approve, write, proof)
     if (result.status === 'redirect') return follow(result.redirectTo)
     deciding.current = false
     setBusy(null)
-    if (isRefused(result)) show(result)
-    else setRefusal(result)
+    switch (result.status) {
+      case 'refused':
+        return show(result)
+      case 'offline':
+      case 'failed':
+        return setFailure(result.status)
+      default:
+        return setRefusal(result)
+    }
+  }
+
+  function clearRefusal(): void {
+    setRefusal(null)
+    setFailure(null)
   }
 
   function follow(redirectTo: string): void {
@@ -63,12 +73,10 @@ export function useConsent(request: string) {
     reload,
     busy,
     refusal,
+    failure,
     end,
     approve: (write: boolean, proof: ReauthProof) => decide(true, write, proof),
     deny: () => decide(false, false, null),
-    clearRefusal: () => setRefusal(null),
+    clearRefusal,
   }
 }
-
-const isRefused = (result: { status: string }): result is ConsentRefusal =>
-  result.status === 'refused'

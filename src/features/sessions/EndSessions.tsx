@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { MCP_UI_ENABLED, type ReauthProof } from '@/services'
-import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
-import { Buttons } from '@/ui/controls/Buttons'
+import { AppText } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
+import { ConfirmCard } from '@/ui/lists/ConfirmCard'
 import { GoogleConfirm } from '../identity/GoogleConfirm'
 import { passwordReady } from '../identity/proof'
 import { useReauthMethod } from '../identity/useReauthMethod'
@@ -25,7 +25,6 @@ export function EndSessions({
   const [busy, setBusy] = useState(false)
   const [refusal, setRefusal] = useState<Refusal | null>(null)
   const ready = !busy && passwordReady(password)
-  const notice = refusal && refusalNotice(refusal, t)
 
   async function attempt(proof: ReauthProof): Promise<void> {
     setBusy(true)
@@ -41,13 +40,22 @@ export function EndSessions({
   const submit = () => (ready ? attempt(password) : undefined)
 
   return (
-    <Card testID="sessions-confirm" gap="$lg">
-      <AppText size="$titleS" role="heading" aria-level={2}>
-        {ending.kind === 'one'
+    <ConfirmCard
+      testID="sessions-confirm"
+      title={
+        ending.kind === 'one'
           ? t('sessions.revokeConfirmTitle', { label: ending.row.device })
-          : t('sessions.revokeOthersConfirmTitle', { count: ending.count })}
-      </AppText>
-      <AppText>{t(consequenceOf(ending))}</AppText>
+          : t('sessions.revokeOthersConfirmTitle', { count: ending.count })
+      }
+      body={t(consequenceOf(ending))}
+      error={refusal && refusalNotice(refusal, t)}
+      errorID="sessions-action-error"
+      action={t(ending.kind === 'one' ? 'sessions.revokeAction' : 'sessions.revokeOthersAction')}
+      busy={busy}
+      ready={ready}
+      onConfirm={method === 'password' ? submit : undefined}
+      onCancel={onCancel}
+    >
       {method === 'checking' && (
         <AppText testID="sessions-checking" color="$textSecondary">
           {t('auth.reauth.checking')}
@@ -79,26 +87,7 @@ export function EndSessions({
           />
         </>
       )}
-      <LiveRegion position={notice ? 'relative' : 'absolute'}>
-        {notice && <Notice testID="sessions-action-error" tone="danger" text={notice} />}
-      </LiveRegion>
-      <Buttons>
-        {method === 'password' && (
-          <Button
-            testID="sessions-confirm-submit"
-            variant="danger"
-            busy={busy}
-            disabled={!ready}
-            onPress={submit}
-          >
-            {t(ending.kind === 'one' ? 'sessions.revokeAction' : 'sessions.revokeOthersAction')}
-          </Button>
-        )}
-        <Button testID="sessions-confirm-cancel" variant="text" disabled={busy} onPress={onCancel}>
-          {t('common.cancel')}
-        </Button>
-      </Buttons>
-    </Card>
+    </ConfirmCard>
   )
 }
 

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
-import { Buttons } from '@/ui/controls/Buttons'
+import { AppText, Button } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
+import { ConfirmCard } from '@/ui/lists/ConfirmCard'
 import { passwordReady } from '../identity/proof'
 import { type UnlinkFailure, unlink, unlinkNotice } from './googleLink'
 
@@ -30,7 +30,6 @@ function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done
   const [busy, setBusy] = useState(false)
   const [refusal, setRefusal] = useState<UnlinkFailure | null>(null)
   const ready = !busy && passwordReady(password)
-  const notice = refusal && unlinkNotice(refusal, t)
 
   async function submit(): Promise<void> {
     if (!ready) return
@@ -43,11 +42,18 @@ function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done
   }
 
   return (
-    <Card testID="sign-in-methods-confirm" gap="$lg">
-      <AppText size="$titleS" role="heading" aria-level={2}>
-        {t('signInMethods.unlinkTitle')}
-      </AppText>
-      <AppText>{t('signInMethods.unlinkBody')}</AppText>
+    <ConfirmCard
+      testID="sign-in-methods-confirm"
+      title={t('signInMethods.unlinkTitle')}
+      body={t('signInMethods.unlinkBody')}
+      error={refusal && unlinkNotice(refusal, t)}
+      errorID="sign-in-methods-error"
+      action={t('signInMethods.unlinkAction')}
+      busy={busy}
+      ready={ready}
+      onConfirm={submit}
+      onCancel={onCancel}
+    >
       <AppText color="$textSecondary">{t('signInMethods.unlinkPasswordHint')}</AppText>
       <PasswordField
         testID="sign-in-methods-password-input"
@@ -62,28 +68,6 @@ function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done
         onSubmitEditing={submit}
         error={refusal?.status === 'password' ? t('signInMethods.passwordInvalid') : undefined}
       />
-      <LiveRegion position={notice ? 'relative' : 'absolute'}>
-        {notice && <Notice testID="sign-in-methods-error" tone="danger" text={notice} />}
-      </LiveRegion>
-      <Buttons>
-        <Button
-          testID="sign-in-methods-confirm-submit"
-          variant="danger"
-          busy={busy}
-          disabled={!ready}
-          onPress={submit}
-        >
-          {t('signInMethods.unlinkAction')}
-        </Button>
-        <Button
-          testID="sign-in-methods-confirm-cancel"
-          variant="text"
-          disabled={busy}
-          onPress={onCancel}
-        >
-          {t('common.cancel')}
-        </Button>
-      </Buttons>
-    </Card>
+    </ConfirmCard>
   )
 }
