@@ -5,8 +5,8 @@ import '@/shell/joinLink/pendingJoin'
 import '@/shell/pages/pageAddress'
 import '@/platform/browserSteps'
 import 'expo-router/entry'
-// A browser fetches each route when it is opened, and shows it 0.3 s later at the earliest. The start
-// screen and the form behind its button come along at once.
+// A browser fetches the other routes after the start; one that is opened before it is there shows
+// 0.3 s later at the earliest. The start screen and the form behind its button come along at once.
 import '@/routes/_layout'
 import '@/routes/(tabs)/_layout'
 import '@/routes/(tabs)/index'

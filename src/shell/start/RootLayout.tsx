@@ -22,6 +22,7 @@ import { loadThemePreference, useAppColorScheme } from '@/ui/theme/themePreferen
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { type BootGateReason, chooseGate, reasonOfError, reasonOfOutcome } from '../gates/bootGate'
 import { GateScreen } from '../gates/GateScreen'
+import { useReturnFocus } from '../navigation/returnFocus'
 import { type StandalonePage, standalonePage } from '../pages/pageAddress'
 import { AppTheme, NavigationTheme, SystemBars } from './AppTheme'
 import { useFontsSettled } from './appFonts'
@@ -33,6 +34,7 @@ import {
   SessionGate,
 } from './appServices'
 import { bootstrapData } from './boot'
+import { preloadScreens } from './preloadScreens'
 import { GateStatusDock, RootStackFrame, RootStatusDock } from './RootFrame'
 
 // A refusal only means that the splash screen goes early, or by itself.
@@ -140,6 +142,8 @@ export function SafeAreaTop({ children }: { children: ReactNode }) {
 
 /** The app proper; it exists only while no gate applies. */
 function AppTree() {
+  useEffect(() => void preloadScreens(), [])
+  useReturnFocus()
   return (
     <>
       <RouteTelemetry />
