@@ -1,3 +1,4 @@
+import { activityFigures } from './activity'
 import { coreFigures } from './core'
 import { dataFigures } from './data'
 import { openingFigures } from './opening'
@@ -12,5 +13,6 @@ export const BENCHES = [
   recurringFigures,
   verdictFigures,
   openingFigures,
+  activityFigures,
   syncFigures,
 ]

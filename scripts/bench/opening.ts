@@ -1,13 +1,13 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
-import { findChromium } from '../../testing/browser/chromium'
+import type { Page } from 'playwright-core'
 import { serveBuild } from '../../testing/browser/serve'
 import { storeDatabase, WITHOUT_APP } from '../../testing/browser/storedData'
 import { buildBrowserPage } from '../../testing/data/buildBrowserPage'
 import { writeDeviceFile } from '../../testing/data/deviceFile'
 import { type Figure, measureAgainst } from './figure'
+import { newProfile } from './profile'
 
 const ROUNDS = 9
 const SLOWDOWN = 1.5
@@ -62,7 +62,7 @@ function firstVisit(site: Site) {
   let page: Page | null = null
   return {
     async prepare() {
-      page = await newProfile(site)
+      page = await newProfile(site.url)
       // A browser that has just started is busy with itself.
       await page.waitForTimeout(2000)
     },
@@ -73,7 +73,7 @@ function firstVisit(site: Site) {
 
 /** An open page that works with a stored database. */
 async function openStored(site: Site, file: string): Promise<Page> {
-  const page = await newProfile(site)
+  const page = await newProfile(site.url)
   await storeDatabase(page, file)
   await open(page, site)
   return page
@@ -91,7 +91,7 @@ async function reload(page: Page, { usable }: Site): Promise<void> {
 
 /** All that travels for the first frame, its fonts included; what is kept for offline use is not. */
 async function sentFigure(site: Site): Promise<Figure> {
-  const page = await newProfile(site, { serviceWorkers: 'block' })
+  const page = await newProfile(site.url, { serviceWorkers: 'block' })
   let sent = 0
   page.on('response', (response) => {
     sent += Number(response.headers()['content-length'])
@@ -106,22 +106,6 @@ async function sentFigure(site: Site): Promise<Figure> {
     limit: 1,
     times: `sent for the first frame ${kb.toFixed(0)} kB, goal ${SENT_KB} kB`,
   }
-}
-
-/** A profile on the disk, as users have, whose user has answered the first start's question. */
-async function newProfile({ url }: Site, options?: BrowserContextOptions): Promise<Page> {
-  const context = await chromium.launchPersistentContext('', {
-    executablePath: findChromium(),
-    baseURL: url,
-    locale: 'en-US',
-    // Else the first caught error of a page takes 60 ms, though only under a debugger like this.
-    args: ['--js-flags=--no-enable-lazy-source-positions'],
-    ...options,
-  })
-  const [page = await context.newPage()] = context.pages()
-  await page.goto(WITHOUT_APP)
-  await page.evaluate(() => localStorage.setItem('kavro.usage-stats-consent', 'denied'))
-  return page
 }
 
 /** Runs in the page: resolves once the element is on the screen. */

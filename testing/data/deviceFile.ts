@@ -17,8 +17,10 @@ export type DeviceOptions = {
   currency?: string
   /** The main currency, when it was changed since the month began. */
   mainCurrency?: string
-  /** How many expenses of 0.01 this month has. */
+  /** How many expenses of 0.01 there are. */
   expenses?: number
+  /** How many of them each day has, from today back; by default all are of today. */
+  perDay?: number
   /** Accounts by name, with their currencies. */
   accounts?: Record<string, string>
   /** Today's published rates: units of each currency per US dollar. */
@@ -47,7 +49,7 @@ export async function writeDeviceFile(file: string, options: DeviceOptions = {})
   }
   const period = await findOrCreateCurrentMonthlyPeriod(appNow())
   if (totalLimit !== undefined) await updateBudgetPeriod(period.id, { totalLimit })
-  if (expenses > 0) await addExpenses(expenses, currency)
+  if (expenses > 0) await addExpenses(expenses, options.perDay ?? expenses, currency)
   await options.fill?.(data)
   if (mainCurrency) await db.updateTable('userSettings').set({ mainCurrency }).execute()
   if (!options.unsent) await powerSync.execute('DELETE FROM ps_crud')
@@ -64,7 +66,7 @@ async function addAccount(name: string, currency: string): Promise<AccountRecord
   return createAccount({ groupId, name, type: 'card', currency, initialBalance: 0 })
 }
 
-async function addExpenses(count: number, currency: string): Promise<void> {
+async function addExpenses(count: number, perDay: number, currency: string): Promise<void> {
   const { id: categoryId } = await db
     .selectFrom('categories')
     .select('id')
@@ -86,7 +88,8 @@ async function addExpenses(count: number, currency: string): Promise<void> {
     insert into transactions (id, user_id, type, amount, currency, amount_main, main_currency,
       fx_rate, account_id, category_id, date, tags, created_at, updated_at)
     select hex(randomblob(4)) || '-0000-4000-8000-' || printf('%012d', n), user_id, type, amount,
-      currency, amount_main, main_currency, fx_rate, account_id, category_id, date, tags,
+      currency, amount_main, main_currency, fx_rate, account_id, category_id,
+      strftime('%Y-%m-%dT%H:%M:%fZ', date, printf('-%d days', (n - 1) / ${perDay})), tags,
       created_at, updated_at
     from transactions, counted where id = ${first.id} and n <= ${count}`.execute(db)
 }
