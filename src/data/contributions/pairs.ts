@@ -1,4 +1,4 @@
-import { sql } from 'kysely'
+import { type SqlBool, sql } from 'kysely'
 import { type AmountMinor, type CivilDay, isoDateSchema, legacyDueThisPeriod } from '@/core'
 import { randomUuid } from '@/platform/random'
 import { NotFoundError, ValidationError } from '../access/errors'
@@ -198,6 +198,9 @@ export const contributionQuery = (
     .where('deletedAt', 'is', null)
     .where(visiblePredicate('transactions'))
 
+/** A comparison finds them by their index; "is not null" would go through all transactions. */
+const isContribution = sql<SqlBool>`${sql.ref('contributionId')} > ''`
+
 const LAST_AMOUNTS_LOOK_BACK = 20
 
 /** What the owner last gave and the space got between two currencies, for a form to start with. */
@@ -208,7 +211,7 @@ export async function lastContributionAmounts(
   const given = await db
     .selectFrom('transactions')
     .select(['contributionId', 'amount'])
-    .where('contributionId', 'is not', null)
+    .where(isContribution)
     .where(scopeWhere('transactions', PERSONAL_SCOPE))
     .where('deletedAt', 'is', null)
     .where('currency', '=', fromCurrency)
@@ -241,7 +244,7 @@ export const contributionSpacesQuery = () =>
 const ownSharedHalves = () =>
   db
     .selectFrom('transactions')
-    .where('contributionId', 'is not', null)
+    .where(isContribution)
     .where('userId', '=', currentUserId())
     .where('spaceId', 'in', liveSpaceIds())
     .where('deletedAt', 'is', null)

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { pressA11y } from '../a11y/pressA11y'
-import { Box, Press } from '../layer'
+import { Box, Press, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
 import { useWebDense } from '../theme/wide'
 
@@ -12,6 +12,7 @@ export function ListRow({
   right,
   onPress,
   testID,
+  frame,
 }: {
   title: string
   subtitle?: string | undefined
@@ -19,6 +20,7 @@ export function ListRow({
   right?: ReactNode
   onPress?: (() => unknown) | undefined
   testID?: string | undefined
+  frame?: StyleProps
 }) {
   const dense = useWebDense()
   return (
@@ -32,6 +34,7 @@ export function ListRow({
       minHeight={dense ? '$chip' : '$touch'}
       pressStyle={{ opacity: 0.6 }}
       onPress={onPress}
+      {...frame}
       {...pressA11y(onPress)}
     >
       <Box flex={1} gap="$xs">

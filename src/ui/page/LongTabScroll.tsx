@@ -21,7 +21,10 @@ export function LongTabScroll<Row extends { id: string }, Section>(
       keyExtractor={({ id }) => id}
       stickySectionHeadersEnabled={false}
       keyboardShouldPersistTaps="handled"
-      windowSize={7}
+      // What else the tab holds fills most of a phone's screen; more rows follow at once.
+      initialNumToRender={wide ? 16 : 6}
+      windowSize={11}
+      maxToRenderPerBatch={30}
       refreshControl={useSyncRefreshControl()}
       style={[{ backgroundColor: background }, wide && [WIDE_GUTTER, webStyle({ colorScheme })]]}
       contentContainerStyle={[

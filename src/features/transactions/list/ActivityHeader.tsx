@@ -1,27 +1,27 @@
 import { type PeriodSummary, SUMMARY_PERIOD_KINDS, type SummaryRange } from '@/core'
+import type { Scope } from '@/data/scope/scope'
 import { summaryRangeLabel, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { ReportEntry } from '@/shell/navigation/ReportEntry'
 import { Card } from '@/ui'
 import { PeriodPicker } from '@/ui/choices/PeriodPicker'
 import { Box, Row } from '@/ui/layer'
 import { ScopeSwitcher } from '@/ui/scope/ScopeSwitcher'
-import type { SpaceView } from '@/ui/scope/useSpaceView'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { SummaryFigures } from './SummaryFigures'
-import type { SummaryPeriodState } from './useSummaryPeriod'
+import type { PeriodSteps } from './useSummaryPeriod'
 
 /** The choice of the budget and the period, with the period's figures. */
 export function ActivityHeader({
-  view,
+  scope,
   range,
-  period,
+  steps,
   summary,
   currency,
 }: {
-  view: SpaceView
+  scope: Scope
   /** The period on the screen, which follows the chosen one once that is read. */
   range: SummaryRange
-  period: SummaryPeriodState
+  steps: PeriodSteps
   summary: PeriodSummary | null
   currency: string | null
 }) {
@@ -34,21 +34,21 @@ export function ActivityHeader({
       kinds={SUMMARY_PERIOD_KINDS.map((value) => ({ value, label: t(`tx.summary.${value}`) }))}
       kind={range.kind}
       label={summaryRangeLabel(range, prefs, t)}
-      onKind={period.setKind}
-      onPrev={period.prev}
-      onNext={period.next}
+      onKind={steps.setKind}
+      onPrev={steps.prev}
+      onNext={steps.next}
       inline={wide}
     />
   )
   const figures = summary && currency && (
-    <SummaryFigures summary={summary} currency={currency} scope={view.scope} />
+    <SummaryFigures summary={summary} currency={currency} scope={scope} />
   )
   if (wide) {
     return (
       <Box testID="tx-period-part">
         <Box testID="tx-summary" gap="$lg">
           <Row testID="tx-summary-toolbar" flexWrap="wrap" alignItems="center" gap="$lg">
-            <ScopeSwitcher view={view} />
+            <ScopeSwitcher />
             {picker}
             <Box marginLeft="auto">
               <ReportEntry variant="link" />
@@ -61,7 +61,7 @@ export function ActivityHeader({
   }
   return (
     <>
-      <ScopeSwitcher view={view} />
+      <ScopeSwitcher />
       <Card testID="tx-summary" gap="$sm">
         {picker}
         {figures}

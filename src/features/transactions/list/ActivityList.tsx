@@ -1,6 +1,7 @@
-import { type ReactNode, useMemo } from 'react'
+import { memo, type ReactNode, useDeferredValue, useMemo } from 'react'
 import { isIntactTransaction, splitIntact } from '@/data/money/intact'
-import type { TransactionRecord } from '@/data/schema/records'
+import type { SpaceRecord, TransactionRecord } from '@/data/schema/records'
+import type { Scope } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { useOverwriteNotices } from '@/shell/navigation/useOverwriteNotices'
 import { FabSpacer } from '@/shell/tabs/Fab'
@@ -9,7 +10,6 @@ import { Box } from '@/ui/layer'
 import { DayRow } from '@/ui/lists/DayList'
 import { LongTabScroll } from '@/ui/page/LongTabScroll'
 import { DockSpacer } from '@/ui/page/scroll'
-import type { SpaceView } from '@/ui/scope/useSpaceView'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { borderWidth } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -17,36 +17,46 @@ import { WebDense } from '@/ui/theme/wide'
 import { ActivityHeader } from './ActivityHeader'
 import { activityView } from './activityView'
 import { DayTitle } from './DayTitle'
-import { EMPTY_FILTER } from './filter'
+import { EMPTY_FILTER, type TxFilter } from './filter'
 import { groupByDay } from './groups'
 import { searchFields } from './rowText'
-import { TransactionRow } from './TransactionRow'
+import { TransactionRow, type TransactionRowProps } from './TransactionRow'
 import { TransactionTableHeader, TransactionTableRow } from './TransactionTableRow'
 import { TxFilterBar, TxFilterEmpty } from './TxFilterBar'
 import type { Activity } from './useActivity'
 import { useRowSources } from './useRowSources'
-import type { SummaryPeriodState } from './useSummaryPeriod'
-import type { TxFilterState } from './useTxFilter'
+import type { PeriodSteps } from './useSummaryPeriod'
 
-/** The transactions of a period, day by day, under its summary and the filter. */
-export function ActivityList({
-  view,
-  activity,
+/**
+ * The transactions of a period, day by day, under its summary and the filter. It is drawn anew only
+ * when one of them has changed, and then only the rows that have.
+ */
+export const ActivityList = memo(function ActivityList({
+  scope,
+  space,
+  range,
+  steps,
+  transactions,
+  accounts,
+  categories,
+  currency,
   whole = NOTHING_YET,
-  period,
-  filter: { filter, change },
-}: {
-  view: SpaceView
-  activity: Activity
+  filter,
+  onFilter,
+}: Activity & {
+  scope: Scope
+  space: SpaceRecord | null
+  steps: PeriodSteps
   /** All of the scope's transactions, once they are read. */
   whole: readonly TransactionRecord[] | undefined
-  period: SummaryPeriodState
-  filter: TxFilterState
+  filter: TxFilter
+  onFilter: (part: Partial<TxFilter>) => void
 }) {
   const wide = useWideWeb()
-  const { range, transactions, accounts, categories, currency } = activity
-  const sources = useRowSources(view.space, accounts, categories)
-  const overwrites = useOverwriteNotices(whole)
+  const sources = useRowSources(space, accounts, categories)
+  // Counting them can wait until the period is drawn.
+  const counted = useDeferredValue(whole, NOTHING_YET)
+  const overwrites = useOverwriteNotices(counted)
   const groups = useMemo(() => groupByDay(transactions.filter(isIntactTransaction)), [transactions])
   const { days, summary, found } = useMemo(
     () => activityView(groups, filter, (tx) => searchFields(tx, sources), currency),
@@ -55,8 +65,10 @@ export function ActivityList({
   const firstDay = days[0]
   const lastRow = days.at(-1)?.transactions.at(-1)
 
-  const filterBar = <TxFilterBar filter={filter} found={found} onChange={change} />
-  const notes = <ListNotes whole={whole} overwritten={overwrites.summary ? overwrites.count : 0} />
+  const filterBar = <TxFilterBar filter={filter} found={found} onChange={onFilter} />
+  const notes = (
+    <ListNotes whole={counted} overwritten={overwrites.summary ? overwrites.count : 0} />
+  )
   return (
     <WebDense on={wide}>
       <LongTabScroll
@@ -64,9 +76,9 @@ export function ActivityList({
         ListHeaderComponent={
           <Box gap="$lg" paddingBottom={wide ? 0 : '$lg'}>
             <ActivityHeader
-              view={view}
+              scope={scope}
               range={range}
-              period={period}
+              steps={steps}
               summary={summary}
               currency={currency}
             />
@@ -88,26 +100,21 @@ export function ActivityList({
             <DayTitle day={section} total={section.total} currency={currency} />
           </CardPart>
         )}
-        renderItem={({ item, index }) => {
-          const row = { tx: item, sources, overwritten: overwrites.ids.has(item.id) }
-          return (
-            <CardPart bottom={item === lastRow}>
-              {wide ? (
-                <TransactionTableRow {...row} />
-              ) : (
-                <DayRow first={index === 0}>
-                  <TransactionRow {...row} />
-                </DayRow>
-              )}
-            </CardPart>
-          )
-        }}
+        renderItem={({ item, index }) => (
+          <ListedRow
+            tx={item}
+            sources={sources}
+            overwritten={overwrites.ids.has(item.id)}
+            first={index === 0}
+            last={item === lastRow}
+          />
+        )}
         ListEmptyComponent={
           <CardPart top={!wide} bottom>
             {found === null ? (
               <EmptyPeriod />
             ) : (
-              <TxFilterEmpty onReset={() => change(EMPTY_FILTER)} />
+              <TxFilterEmpty onReset={() => onFilter(EMPTY_FILTER)} />
             )}
           </CardPart>
         }
@@ -120,7 +127,26 @@ export function ActivityList({
       />
     </WebDense>
   )
-}
+})
+
+/** One row in its place: first of its day, or last of the list. */
+const ListedRow = memo(function ListedRow({
+  first,
+  last,
+  ...row
+}: TransactionRowProps & { first: boolean; last: boolean }) {
+  return (
+    <CardPart bottom={last}>
+      {useWideWeb() ? (
+        <TransactionTableRow {...row} />
+      ) : (
+        <DayRow first={first}>
+          <TransactionRow {...row} />
+        </DayRow>
+      )}
+    </CardPart>
+  )
+})
 
 const NOTHING_YET: readonly TransactionRecord[] = []
 
@@ -138,7 +164,7 @@ function CardPart({
   return (
     <Box
       bg="$surface"
-      overflow="hidden"
+      overflow={top || bottom ? 'hidden' : 'visible'}
       {...(top && { borderTopLeftRadius: radius, borderTopRightRadius: radius })}
       {...(bottom && { borderBottomLeftRadius: radius, borderBottomRightRadius: radius })}
     >

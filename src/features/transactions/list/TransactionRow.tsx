@@ -1,7 +1,6 @@
 import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right'
 import CircleArrowUp from 'lucide-react-native/icons/circle-arrow-up'
 import Receipt from 'lucide-react-native/icons/receipt'
-import { memo } from 'react'
 import { useWindowDimensions } from 'react-native'
 import type { CategoryRecord, TransactionRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
@@ -16,17 +15,15 @@ import { type RowDetailParts, type RowSources, rowAuthor, rowDetails, rowTitle }
 import { Separator } from './Separator'
 import { TransactionAmount } from './TransactionAmount'
 
-/** One transaction in a list by days. */
-export const TransactionRow = memo(function TransactionRow({
-  tx,
-  sources,
-  overwritten = false,
-}: {
+export interface TransactionRowProps {
   tx: TransactionRecord
   sources: RowSources
   /** Another device's later edit has replaced the user's own. */
   overwritten?: boolean
-}) {
+}
+
+/** One transaction in a list by days. */
+export function TransactionRow({ tx, sources, overwritten = false }: TransactionRowProps) {
   const { t } = useTranslation()
   const author = rowAuthor(tx, sources)
   return (
@@ -41,6 +38,8 @@ export const TransactionRow = memo(function TransactionRow({
             </Box>
           }
           onPress={() => openRow(tx)}
+          // Leaves the ring of the keyboard's focus its room between the rows.
+          frame={{ py: '$sm', marginVertical: '$xs' }}
         >
           <Row testID={`tx-meta-${tx.id}`}>
             {author && (
@@ -60,7 +59,7 @@ export const TransactionRow = memo(function TransactionRow({
       </Box>
     </Row>
   )
-})
+}
 
 const TILES: Readonly<Record<TransactionRecord['type'], { icon: Glyph; tone: TileTone }>> = {
   transfer: { icon: ArrowLeftRight, tone: 'transfer' },

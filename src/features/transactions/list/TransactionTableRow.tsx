@@ -1,15 +1,15 @@
 import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right'
-import { Fragment, memo } from 'react'
-import type { TransactionRecord } from '@/data/schema/records'
+import { Fragment } from 'react'
 import { useTranslation } from '@/i18n'
 import { AppText } from '@/ui'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Box, Row } from '@/ui/layer'
 import { TableHeader, TableRow } from '@/ui/lists/Table'
 import { openRow } from './openRow'
-import { type RowSources, rowAccounts, rowCategory, rowMeta, rowTitle } from './rowText'
+import { rowAccounts, rowCategory, rowMeta, rowTitle } from './rowText'
 import { Separator } from './Separator'
 import { TransactionAmount } from './TransactionAmount'
+import type { TransactionRowProps } from './TransactionRow'
 
 const COLUMNS = [
   { key: 'description', flex: 3 },
@@ -28,16 +28,7 @@ export function TransactionTableHeader() {
 }
 
 /** One transaction in the wide layout. */
-export const TransactionTableRow = memo(function TransactionTableRow({
-  tx,
-  sources,
-  overwritten = false,
-}: {
-  tx: TransactionRecord
-  sources: RowSources
-  /** Another device's later edit has replaced the user's own. */
-  overwritten?: boolean
-}) {
+export function TransactionTableRow({ tx, sources, overwritten = false }: TransactionRowProps) {
   return (
     <TableRow
       testID={`tx-table-row-${tx.id}`}
@@ -54,17 +45,9 @@ export const TransactionTableRow = memo(function TransactionTableRow({
       }}
     />
   )
-})
+}
 
-function Description({
-  tx,
-  sources,
-  overwritten,
-}: {
-  tx: TransactionRecord
-  sources: RowSources
-  overwritten: boolean
-}) {
+function Description({ tx, sources, overwritten }: TransactionRowProps) {
   const { t } = useTranslation()
   const category = rowCategory(tx, sources)
   const { type } = tx

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { summaryRange } from '@/core'
 import { dayKeyOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
 import { AppText } from '@/ui'
@@ -14,10 +15,14 @@ import { useTxFilter } from './useTxFilter'
 export function TransactionsScreen() {
   const { t } = useTranslation()
   const view = useSpaceView()
-  const filter = useTxFilter(view.scope)
-  const period = useSummaryPeriod()
+  const [filter, changeFilter] = useTxFilter(view.scope)
+  const [{ kind, offset }, steps] = useSummaryPeriod()
   const { weekStart } = useDateFormatPrefs()
-  const range = summaryRange(period.kind, dayKeyOf(useToday()), period.offset, weekStart)
+  const today = dayKeyOf(useToday())
+  const range = useMemo(
+    () => summaryRange(kind, today, offset, weekStart),
+    [kind, today, offset, weekStart],
+  )
   const { load, whole } = useActivity(view.scope, range)
   const unused = load.status === 'ready' && load.value.unused
   return (
@@ -35,11 +40,13 @@ export function TransactionsScreen() {
           </Box>
         ) : (
           <ActivityList
-            view={view}
-            activity={activity}
+            {...activity}
             whole={whole}
-            period={period}
+            scope={view.scope}
+            space={view.space}
             filter={filter}
+            onFilter={changeFilter}
+            steps={steps}
           />
         )
       }

@@ -103,6 +103,7 @@ function SearchBox({ query, onQuery }: { query: string; onQuery: (query: string)
         cursorColor={brandText}
         selectionColor={brandText}
         // The ring is around the whole box.
+        outlineStyle="solid"
         outlineWidth={0}
         style={webStyle({ caretColor: brandText })}
         onFocus={() => setFocused(true)}

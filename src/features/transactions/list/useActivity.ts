@@ -35,25 +35,26 @@ export function useActivity(
     period.status === 'ready' && period.value.length > 0
       ? { status: 'ready', value: false }
       : mapLoad(whole, (rows) => rows.length === 0)
-  const load = all(
-    period,
-    useScopedQuery(() => accountsQuery.active(scope)),
-    useCategories(scope),
-    useScopedQuery(() => mainCurrencyQuery(scope)),
-    unused,
+  const load = useSettled(
+    all(
+      period,
+      useScopedQuery(() => accountsQuery.active(scope)),
+      useCategories(scope),
+      useScopedQuery(() => mainCurrencyQuery(scope)),
+      unused,
+      { status: 'ready', value: range },
+    ),
+    scope.kind === 'space' ? scope.spaceId : '',
   )
   return {
-    load: useSettled(
-      mapLoad(load, ([transactions, accounts, categories, [settings], unused]) => ({
-        range,
-        transactions,
-        accounts,
-        categories,
-        currency: mainCurrencyOf(settings?.mainCurrency),
-        unused,
-      })),
-      scope.kind === 'space' ? scope.spaceId : '',
-    ),
+    load: mapLoad(load, ([transactions, accounts, categories, [settings], unused, range]) => ({
+      range,
+      transactions,
+      accounts,
+      categories,
+      currency: mainCurrencyOf(settings?.mainCurrency),
+      unused,
+    })),
     whole: whole.status === 'ready' ? whole.value : undefined,
   }
 }

@@ -1,0 +1,86 @@
+import { expect } from 'vitest'
+import type { DeviceOptions } from '../data/deviceFile'
+import { test } from './app'
+
+const PER_DAY = 6
+
+test('a year of entries is summed up, scrolled and searched', async ({ openApp }) => {
+  const year = new Date().getFullYear() - 1
+  const device: DeviceOptions = {
+    expenses: PER_DAY * 750,
+    perDay: PER_DAY,
+    fill: async (data) => {
+      const date = new Date(year, 5, 10)
+      await data.add('transactions', { date, note: 'Ёлка', currency: 'USD', mainCurrency: 'USD' })
+      await data.add('transactions', { date, amount: 0 })
+    },
+  }
+  const { page } = await openApp({ path: '/transactions', device })
+  await page.getByTestId('tx-summary-kind-year').click()
+  await page.getByTestId('tx-summary-prev').click()
+  await page.getByText(`${year}`, { exact: true }).waitFor()
+  const days = (Date.UTC(year + 1, 0) - Date.UTC(year, 0)) / 86_400_000
+  const spent = (days * PER_DAY + 100) / 100
+  const expenses = page.getByTestId('tx-summary-expense')
+  expect(await expenses.innerText()).toContain(`${spent.toFixed(2)}\u00a0USD`)
+  await page.getByText('1 record is left out').waitFor()
+
+  const rows = page.getByTestId(/^tx-amount-/)
+  await rows.first().hover()
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 20_000)
+      return page.getByText(`December 1, ${year}`).count()
+    })
+    .toBe(1)
+  // Only those near the screen are drawn.
+  expect(await rows.count()).toBeLessThan(200)
+
+  await page.keyboard.press('/')
+  await page.keyboard.type('елка')
+  await page.getByText('1 transaction found').waitFor()
+  expect(await expenses.innerText()).toContain('1.00\u00a0USD')
+  await page.getByRole('button', { name: 'Ёлка' }).press('Enter')
+  await page.getByTestId('tx-note').getByText('Ёлка').waitFor()
+
+  // Back from the form the tab shows this month again, still searched.
+  await page.keyboard.press('Escape')
+  await page.getByText('Nothing found').waitFor()
+  await page.getByTestId('tx-filter-reset').click()
+  await rows.first().waitFor()
+})
+
+test('each budget has its own list and search, and a shared one tells who wrote what', async ({
+  openApp,
+}) => {
+  const device: DeviceOptions = {
+    expenses: 2,
+    fill: async (data) => {
+      const spaceId = await data.addSpace({ name: 'Home', currency: 'USD' })
+      const ben = { spaceId, userId: 'ben' }
+      await data.add('spaceMembers', { ...ben, displayName: 'Ben' })
+      const { id: accountId } = await data.add('accounts', { ...ben, name: 'Joint' })
+      await data.add('transactions', { ...ben, accountId, date: new Date(), note: 'Milk' })
+    },
+  }
+  const viewport = { width: 1440, height: 900 }
+  const { page } = await openApp({ path: '/transactions', device, viewport })
+  const search = page.getByTestId('tx-search')
+  await search.fill('card')
+  await page.getByText('2 transactions found').waitFor()
+
+  await page.getByTestId('scope-space').click()
+  const row = page.getByTestId(/^tx-table-row-/).filter({ hasText: 'Ben' })
+  await row.getByText('Joint').waitFor()
+  expect(await search.inputValue()).toBe('')
+
+  // The keyboard finds its place again after a look at the entry.
+  await row.press('Enter')
+  await page.getByTestId('tx-note').waitFor()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => row.evaluate((place) => place.matches(':focus'))).toBe(true)
+
+  await page.getByTestId('scope-personal').click()
+  await page.getByText('2 transactions found').waitFor()
+  expect(await search.inputValue()).toBe('card')
+})
