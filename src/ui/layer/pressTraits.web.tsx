@@ -16,37 +16,17 @@ const KEYS: Readonly<Record<string, string>> = {
   option: ' ',
 }
 
-/** How far the arrow keys lead among the choices of a group. */
-const ARROWS: Readonly<Record<string, number>> = {
-  ArrowDown: 1,
-  ArrowRight: 1,
-  ArrowUp: -1,
-  ArrowLeft: -1,
-}
-
-/** Handlers that let the keyboard press an element of this role, and reach its neighbours. */
+/** Handlers that let the keyboard press an element of this role. */
 export function keyPress(role: Role | AccessibilityRole | undefined, onPress: () => void): object {
   const key = role && KEYS[role]
   if (!key) return {}
   return {
     onKeyDown(event: KeyboardEvent) {
-      if (event.target !== event.currentTarget) return
-      const step = ARROWS[event.key]
-      if (event.key !== key && !(step && focusNeighbour(event.target, step))) return
+      if (event.key !== key || event.target !== event.currentTarget) return
       event.preventDefault()
-      if (event.key === key && !event.repeat) onPress()
+      if (!event.repeat) onPress()
     },
   }
-}
-
-/** Moves the focus within a group of choices; false when there is none to move to. */
-function focusNeighbour(choice: EventTarget | null, step: number): boolean {
-  if (!(choice instanceof HTMLElement)) return false
-  const group = choice.closest('[role="radiogroup"], [role="tablist"]')
-  const choices = [...(group?.querySelectorAll<HTMLElement>('[role="radio"], [role="tab"]') ?? [])]
-  const next = choices[choices.indexOf(choice) + step]
-  next?.focus()
-  return next !== undefined
 }
 
 /** The part of the touch area outside the element: a clear layer that passes its clicks on. */

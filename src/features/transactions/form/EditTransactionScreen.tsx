@@ -13,7 +13,7 @@ export function EditTransactionScreen() {
   // Deleted or moved, the row is gone before the form has closed.
   const [opened, setOpened] = useState<TransactionRecord | null>(null)
   const [row = null] = load.status === 'ready' ? load.value : []
-  if (row && !opened) setOpened(row)
-  if (opened) return <TransactionForm initial={opened} />
+  if (row && row.id !== opened?.id) setOpened(row)
+  if (opened?.id === id) return <TransactionForm key={id} initial={opened} />
   return load.status === 'ready' ? <NotFoundState /> : <QueryState state={load} />
 }
