@@ -7,6 +7,7 @@ import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { useDiscardGuard } from '../leaving/useDiscardGuard'
 import { closeScreen } from '../navigation/closeScreen'
+import { OverlayScreenHeader, overlayHeaderShown } from './overlays'
 
 /** A screen with one form, which belongs to the active scope. */
 export function FormScreen({
@@ -20,18 +21,21 @@ export function FormScreen({
   children: ReactNode
 }) {
   return (
-    <ScreenScroll ref={scroll} bg="$background">
-      <Box p="$lg" gap="$lg">
-        <Box gap="$xs">
-          <AppText family="$heading" size="$titleL" role="heading" aria-level={1}>
-            {title}
-          </AppText>
-          <ScopeLabel />
+    <>
+      {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
+      <ScreenScroll ref={scroll} bg="$background">
+        <Box p="$lg" gap="$lg">
+          <Box gap="$xs">
+            <AppText family="$heading" size="$titleL" role="heading" aria-level={1}>
+              {title}
+            </AppText>
+            <ScopeLabel />
+          </Box>
+          {children}
         </Box>
-        {children}
-      </Box>
-      <DockSpacer />
-    </ScreenScroll>
+        <DockSpacer />
+      </ScreenScroll>
+    </>
   )
 }
 

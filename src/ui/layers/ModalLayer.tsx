@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Modal, type StyleProp, type ViewStyle } from 'react-native'
 import { Box } from '../layer'
+import { useModalTurn } from './modalTurn'
 import { useBrowserLayer } from './useBrowserLayer'
 
 /**
@@ -28,9 +29,10 @@ export function ModalLayer({
   children: ReactNode
 }) {
   useBrowserLayer(onClose)
+  const isOn = useModalTurn()
   return (
     <Modal
-      visible={!hidden}
+      visible={isOn && !hidden}
       transparent
       animationType={animation}
       statusBarTranslucent

@@ -1,0 +1,66 @@
+import { afterAll, expect, jest, test } from '@jest/globals'
+import { userEvent } from '@testing-library/react-native'
+import { router } from 'expo-router'
+import { renderRouter, screen, waitFor, within } from 'expo-router/testing-library'
+import { SCREEN_PATHS } from '@/platform/screens'
+import { isTabPath } from '@/shell/navigation/tabPaths'
+import { removeDevice } from './databaseClient'
+
+// The app as phones get it, on a real database: from the first start to what people do every day.
+
+const user = userEvent.setup()
+
+const first = async (testID: string) => {
+  const [found] = await screen.findAllByTestId(testID, undefined, { timeout: 10_000 })
+  if (!found) throw new Error(`no ${testID}`)
+  return found
+}
+const press = async (testID: string) => user.press(await first(testID))
+const type = async (testID: string, text: string) => user.type(await first(testID), text)
+const shows = async (testID: string, text: RegExp) => within(await first(testID)).findByText(text)
+
+/** Screens that open without a record, a link or an assistant. */
+const PLAIN_SCREENS = SCREEN_PATHS.filter(
+  (path) =>
+    !isTabPath(path) &&
+    !/:id|^\/(oauth|reset-password|report-unsubscribe|recurring\/confirm|connected-ai)/.test(path),
+)
+
+afterAll(removeDevice)
+
+test('the main road', async () => {
+  // The router's helper stops the clock, which a real database can't do without.
+  jest.spyOn(jest, 'useFakeTimers').mockReturnValue(jest)
+  const app = renderRouter('src/routes')
+  await app
+  await press('consent-not-now')
+
+  await press('home-setup-account-action')
+  await type('account-name', 'Wallet')
+  await type('account-balance', '300')
+  await press('account-save')
+  await shows('home-balance-tile', /300\.00/)
+
+  await press('home-setup-limit-action')
+  await press('period-limit-edit')
+  await type('period-limit', '3100')
+  await press('period-limit-save')
+  await shows('period-limit-value', /3,100\.00/)
+
+  await press('nav-index')
+  await press('topbar-add-transaction')
+  await press('numpad-5')
+  await press('numpad-0')
+  await press('tx-amount-done')
+  await user.press(await screen.findByRole('radio', { name: 'Groceries' }))
+  await press('tx-save')
+  await shows('home-balance-tile', /250\.00/)
+
+  for (const path of PLAIN_SCREENS) {
+    router.push(path)
+    await waitFor(() => expect(app.getPathname()).toBe(path))
+    expect(screen.queryByTestId('route-error')).toBeNull()
+    router.back()
+    await waitFor(() => expect(app.getPathname()).not.toBe(path))
+  }
+})

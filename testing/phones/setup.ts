@@ -1,0 +1,23 @@
+import { jest } from '@jest/globals'
+
+// The phones' own engine needs a phone.
+jest.mock('@/data/database/client', () => require('./databaseClient'))
+
+// Animations have no phone to run on.
+jest.mock('react-native-reanimated', () => require('react-native-reanimated/mock'))
+jest.mock('react-native-worklets', () => require('react-native-worklets/lib/module/mock'))
+
+// A device on which nothing has been tapped.
+jest.mock('expo-notifications', () => ({
+  ...jest.requireActual<typeof import('expo-notifications')>('expo-notifications'),
+  getLastNotificationResponse: () => null,
+  addPushTokenListener: () => ({ remove() {} }),
+  addNotificationResponseReceivedListener: () => ({ remove() {} }),
+}))
+
+// The system's own picker.
+jest.mock('@react-native-community/datetimepicker', () => ({
+  __esModule: true,
+  default: () => null,
+  DateTimePickerAndroid: { open() {} },
+}))
