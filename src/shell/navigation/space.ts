@@ -6,6 +6,8 @@ export const openCreateSpace = () => open('/space/new')
 export const openJoinSpace = () => open('/space/join')
 export const openContribute = () => open('/space/contribute')
 
-/** Opens both halves of a contribution; their ids are made from the pair and its author. */
+/** Where both halves of a contribution are; their ids are made from the pair and its author. */
+export const contributionPath = (pairId: string, authorId: string) =>
+  `/space/contribution/${pairId}?author=${authorId}`
 export const openContribution = (pairId: string, authorId: string) =>
-  open(`/space/contribution/${pairId}?author=${authorId}`)
+  open(contributionPath(pairId, authorId))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatFxRateInput } from './rateInput'
+import { formatFxRateInput, formatRate } from './rateInput'
 
 test.each([
   [' 80.000 ', 'en', '80'],
@@ -13,4 +13,10 @@ test.each([
   [4e-9, 'en', '0'],
 ] as const)('the rate %j prefills a %s input as %s', (rate, locale, text) => {
   expect(formatFxRateInput(rate, locale)).toBe(text)
+})
+
+test('a rate in a sentence has six digits', () => {
+  expect(formatRate('1.08695652174', 'ru')).toBe('1,08696')
+  expect(formatRate('0.00947867298578', 'en')).toBe('0.00947867')
+  expect(formatRate('117.2', 'en')).toBe('117.2')
 })

@@ -1,8 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
+import { Redirect, useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
+import { contributionOf } from '@/core'
 import { transactionsQuery } from '@/data/access/transactions'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { TransactionRecord } from '@/data/schema/records'
+import { contributionPath } from '@/shell/navigation/space'
 import { NotFoundState, QueryState } from '@/ui'
 import { TransactionForm } from './TransactionForm'
 
@@ -14,6 +16,9 @@ export function EditTransactionScreen() {
   const [opened, setOpened] = useState<TransactionRecord | null>(null)
   const [row = null] = load.status === 'ready' ? load.value : []
   if (row && row.id !== opened?.id) setOpened(row)
+  const contribution = row && contributionOf(row)
+  // Changed alone, one half would no longer agree with the other.
+  if (contribution) return <Redirect href={contributionPath(contribution, row.userId)} />
   if (opened?.id === id) return <TransactionForm key={id} initial={opened} />
   return load.status === 'ready' ? <NotFoundState /> : <QueryState state={load} />
 }
