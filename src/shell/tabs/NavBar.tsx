@@ -2,7 +2,8 @@ import type { BottomTabBarProps } from 'expo-router/js-tabs'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { AppText } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
-import { Box, Press, Row, useTheme } from '@/ui/layer'
+import { ChoiceGroup } from '@/ui/controls/ChoiceGroup'
+import { Box, Press, useTheme } from '@/ui/layer'
 import { setNavBarHeight } from '@/ui/page/dockMetrics'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 import { ZoomIn } from './motion'
@@ -25,9 +26,10 @@ export function NavBar(props: BottomTabBarProps) {
   const { bottom } = useSafeAreaInsets()
   const theme = useTheme()
   return (
-    <Row
+    <ChoiceGroup
       testID="nav-bar"
       role="tablist"
+      flexDirection="row"
       bg="$surface"
       borderTopWidth={borderWidth.hairline}
       borderTopColor="$hairline"
@@ -72,6 +74,6 @@ export function NavBar(props: BottomTabBarProps) {
           </Press>
         )
       })}
-    </Row>
+    </ChoiceGroup>
   )
 }

@@ -5,7 +5,8 @@ import { BRAND_HEADING } from '@/platform/buildSettings'
 import { TAB_NAMES, type TabName } from '@/platform/screens'
 import { AppText } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
-import { Box, Press, type PressProps, Row, useTheme } from '@/ui/layer'
+import { ChoiceGroup } from '@/ui/controls/ChoiceGroup'
+import { Press, type PressProps, Row, useTheme } from '@/ui/layer'
 import { borderWidth } from '@/ui/theme/tokens'
 import { open } from '../navigation/moves'
 import { TAB_TITLE_KEY, tabHref } from '../navigation/tabPaths'
@@ -16,7 +17,7 @@ import { TabIcon } from './TabIcon'
 
 function SideNavFrame({ children }: { children: ReactNode }) {
   return (
-    <Box
+    <ChoiceGroup
       testID="side-nav"
       role="tablist"
       aria-orientation="vertical"
@@ -39,7 +40,7 @@ function SideNavFrame({ children }: { children: ReactNode }) {
         {BRAND_HEADING}
       </AppText>
       {children}
-    </Box>
+    </ChoiceGroup>
   )
 }
 
