@@ -10,6 +10,7 @@ import { FormScreen, useFormExit } from '@/shell/pages/FormScreen'
 import { Button, Field, MoneyField } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
+import { Buttons } from '@/ui/controls/Buttons'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { sanitizeRateInput } from '@/ui/fields/moneyInput'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
@@ -166,12 +167,14 @@ export function AccountForm({
             }}
           />
         )}
-      <Button testID="account-save" busy={saving.busy} onPress={() => save()}>
-        {t('accounts.save')}
-      </Button>
-      <Button variant="tonal" onPress={exit.cancel}>
-        {t('common.cancel')}
-      </Button>
+      <Buttons>
+        <Button testID="account-save" busy={saving.busy} onPress={() => save()}>
+          {t('accounts.save')}
+        </Button>
+        <Button variant="tonal" onPress={exit.cancel}>
+          {t('common.cancel')}
+        </Button>
+      </Buttons>
       {account && (
         <AccountLifecycle account={account} onDeleting={onDeleting} onDeleted={exit.close} />
       )}

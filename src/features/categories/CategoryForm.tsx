@@ -10,6 +10,7 @@ import { AppText, Button, Card, Field } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { categoryGlyphFor, isCategoryIconName } from '@/ui/choices/categoryIcons'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
+import { Buttons } from '@/ui/controls/Buttons'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Press } from '@/ui/layer'
@@ -102,12 +103,14 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
           />
         )}
       </FormBlock>
-      <Button testID="category-save" busy={saving.busy} onPress={save}>
-        {t('categories.save')}
-      </Button>
-      <Button variant="tonal" onPress={exit.cancel}>
-        {t('common.cancel')}
-      </Button>
+      <Buttons>
+        <Button testID="category-save" busy={saving.busy} onPress={save}>
+          {t('categories.save')}
+        </Button>
+        <Button variant="tonal" onPress={exit.cancel}>
+          {t('common.cancel')}
+        </Button>
+      </Buttons>
     </FormScreen>
   )
 }

@@ -20,6 +20,7 @@ import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Field, QueryState } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
+import { Buttons } from '@/ui/controls/Buttons'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
@@ -203,18 +204,20 @@ export function RecurringForm({
                 {t('recurring.editScopeHint')}
               </AppText>
             )}
-            <Button testID="recurring-save" busy={saving.busy} onPress={save}>
-              {t('form.save')}
-            </Button>
-            {template && (
-              <Button
-                testID="recurring-delete"
-                variant="danger"
-                onPress={() => askToDelete(template.id)}
-              >
-                {t('form.delete')}
+            <Buttons>
+              <Button testID="recurring-save" busy={saving.busy} onPress={save}>
+                {t('form.save')}
               </Button>
-            )}
+              {template && (
+                <Button
+                  testID="recurring-delete"
+                  variant="danger"
+                  onPress={() => askToDelete(template.id)}
+                >
+                  {t('form.delete')}
+                </Button>
+              )}
+            </Buttons>
           </Box>
         )}
       </Box>
