@@ -143,8 +143,8 @@ describe.concurrent('without a service', () => {
 
 describe.concurrent('with a service', () => {
   test('someone signed out sees the sign-in, and join links', async ({ openApp, service }) => {
-    const { page } = await openApp({ baseURL: service.appUrl, path: '/join' })
-    await page.getByText('This screen is still being built.').waitFor()
+    const { page } = await openApp({ baseURL: service.appUrl, path: '/join#code=ABCD-EFGH' })
+    await page.getByTestId('join-link-login').waitFor()
     await page.goto('/transactions')
     await page.waitForURL('**/login')
   })
