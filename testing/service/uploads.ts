@@ -62,9 +62,13 @@ function applyBatch(
       const halves = [...ops.entries()].filter(([, other]) => moveKey(other) === move)
       const effects = halves.map(([, half]) => attempt(half))
       const isWhole = halves.length === 2 && effects.every((effect) => 'row' in effect)
+      // A device that missed the answer sends all of it again.
+      const isDone = halves.some(
+        ([, { id, move: half }]) => half?.role === 'new' && rows.get('transactions', id),
+      )
       const refusal = new UploadRefusal(MOVE_PAIR, 'both halves of a move apply, or neither')
       halves.forEach(([at, half], which) => {
-        settle(at, half, (isWhole && effects[which]) || refusal)
+        settle(at, half, ((isWhole || isDone) && effects[which]) || refusal)
       })
     }
   }

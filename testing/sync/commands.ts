@@ -2,6 +2,7 @@ import { WRITABLE_TABLES } from '@/core'
 import { deleteAccount, planAccountDeletion } from '@/data/access/accountDeletion'
 import { createAccount, getAccount, listAccountGroups, updateAccount } from '@/data/access/accounts'
 import { createBudgetPeriod, updateBudgetPeriod } from '@/data/access/budget'
+import { updateUserSettings } from '@/data/access/settings'
 import {
   createTransaction,
   softDeleteTransaction,
@@ -10,7 +11,15 @@ import {
 import { db, powerSync } from '@/data/database'
 import { localOwner } from '@/data/owner/owner'
 import { chooseScope } from '@/data/scope/activeScope'
-import { acceptInvite, createInvite, createSpace, isAuthenticated, login } from '@/services'
+import {
+  acceptInvite,
+  createInvite,
+  createSpace,
+  isAuthenticated,
+  leaveSpace,
+  login,
+  revokeMember,
+} from '@/services'
 import { bootstrapData } from '@/shell/start/boot'
 import {
   acknowledgeAccountDeleted,
@@ -84,6 +93,7 @@ export const commands = {
   deleteAccount,
   createBudgetPeriod,
   updateBudgetPeriod,
+  updateUserSettings,
   createTransaction,
   updateTransaction,
   softDeleteTransaction,
@@ -92,6 +102,8 @@ export const commands = {
   createSpace,
   createInvite,
   acceptInvite,
+  leaveSpace,
+  revokeMember,
 }
 
 export type Commands = typeof commands

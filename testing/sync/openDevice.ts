@@ -1,5 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
-import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
+import { appendFileSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -20,6 +20,8 @@ export type Device = {
   setOnline(online: boolean): void
   /** Ends the app in the middle of whatever it does, and starts it again. */
   restart(): Outcome<'bootstrapData'>
+  /** Puts a new device in the place of this one, which is gone with all it held. */
+  replace(): Outcome<'bootstrapData'>
   close(): Promise<void>
 }
 
@@ -99,6 +101,12 @@ export async function openDevice(
     setOnline: network.setOnline,
     async restart() {
       await endProcess()
+      app = startProcess()
+      return run('bootstrapData')
+    },
+    async replace() {
+      await endProcess()
+      for (const file of readdirSync(folder)) rmSync(join(folder, file), { recursive: true })
       app = startProcess()
       return run('bootstrapData')
     },

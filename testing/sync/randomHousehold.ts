@@ -1,92 +1,118 @@
-import { randomUUID } from 'node:crypto'
+import { setTimeout as wait } from 'node:timers/promises'
 import { expect } from 'vitest'
 import { API_PATHS } from '@/core'
-import type { TransactionRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import type { Service } from '../service/server'
 import type { Chance } from './chance'
-import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
+import { eventually, expense, PASSWORD } from './household'
+import { createLedger } from './ledger'
 import type { Device } from './openDevice'
+import { createRefusals } from './refusals'
+import { expectServiceRows, spacesOf } from './serviceRows'
+import { invite, openSharedHome, type Person, type Place } from './sharedHome'
 
-type Person = { email: string; id: string }
-type Place = { name: string; device: Device; user: Person }
-
-/** An expense as its latest edit left it, on whichever device. */
-type Written = Pick<TransactionRecord, 'id' | 'updatedAt'> & {
-  /** Several when edits on different devices bear the same moment: any of them may win. */
-  amounts: number[]
-  /** Whose budget it is in; null for the shared one. */
-  ownerId: string | null
-  /** Deleted or moved away, so that its amount no longer matters. */
-  gone: boolean
-}
-
-/** Ann with two devices and Ben with one, who share a budget. */
+/** Lets chance events happen to the people of a shared home and to all around them. */
 export async function openHousehold(service: Service, chance: Chance) {
   const { control } = service
-  const person = (name: string): Person => {
-    const email = `${name}@kavro.test`
-    return { email, id: control.createAccount({ email, password: PASSWORD }).id }
-  }
-  const ann = person('ann')
-  const ben = person('ben')
-  const place = async (name: string, user: Person): Promise<Place> => {
-    return { name, user, device: await signedIn(service, name, user.email) }
-  }
-  const phone = await place('phone', ann)
-  const tablet = await place('tablet', ben)
-  const places = [phone, await place('laptop', ann), tablet]
-  const home = await shareBudget(phone.device, tablet.device)
+  const { ann, ben, places, spaceId } = await openSharedHome(service)
+  const home: Scope = { kind: 'space', spaceId }
+  const ledger = createLedger()
+  const refusals = createRefusals()
 
-  const written = new Map<string, Written>()
-  /** All that the journals of refusals have said, also those of devices since wiped. */
-  let journal = ''
-
-  // ---- What can happen -----------------------------------------------------------------------
+  // ---- Expenses ------------------------------------------------------------------------------
 
   async function create({ device, user }: Place): Promise<void> {
-    const scope = chance.oneOf([PERSONAL_SCOPE, home])
-    const accountId = await accountIn(device, scope)
-    if (accountId) await add(device, user, scope, accountId)
+    await enter(device, user, chance.oneOf([PERSONAL_SCOPE, home]))
   }
 
-  async function add(device: Device, user: Person, scope: Scope, accountId: string): Promise<void> {
+  async function enter(device: Device, user: Person, scope: Scope): Promise<void> {
+    const accountId = await accountIn(device, scope)
+    if (!accountId) return
     const input = expense(accountId, someAmount())
     const row = await device.run('createTransaction', input, { scope })
-    const ownerId = scope.kind === 'personal' ? user.id : null
-    note(row, ownerId)
+    ledger.created(row)
+    doubtOutsider(user, row.id)
   }
 
-  const note = ({ id, amount, updatedAt }: TransactionRecord, ownerId: string | null) =>
-    written.set(id, { id, amounts: [amount], updatedAt, ownerId, gone: false })
-
-  async function edit({ device }: Place): Promise<void> {
-    const row = await someRow(device)
-    if (!row) return
-    const changed = await device.run('updateTransaction', row.id, { amount: someAmount() })
-    const { amount, updatedAt } = changed
-    if (updatedAt > row.updatedAt) Object.assign(row, { amounts: [amount], updatedAt })
-    else if (updatedAt.getTime() === row.updatedAt.getTime()) row.amounts.push(amount)
+  async function edit({ device, user }: Place): Promise<void> {
+    const id = await someExpense(device)
+    if (!id) return
+    ledger.edited(await device.run('updateTransaction', id, { amount: someAmount() }))
+    doubtOutsider(user, id)
   }
 
-  async function remove({ device }: Place): Promise<void> {
-    const row = await someRow(device)
-    if (!row) return
-    row.gone = true
-    await device.run('softDeleteTransaction', row.id)
+  async function remove({ device, user }: Place): Promise<void> {
+    const id = await someExpense(device)
+    if (!id) return
+    await device.run('softDeleteTransaction', id)
+    await noteDeletion(device, id)
+    doubtOutsider(user, id)
   }
 
   async function move({ device, user }: Place): Promise<void> {
-    const row = await someRow(device, `AND user_id = '${await device.run('owner')}'`)
-    const target = row?.ownerId ? home : PERSONAL_SCOPE
-    const accountId = row && (await accountIn(device, target))
+    const id = await someExpense(device, `AND user_id = '${await device.run('owner')}'`)
+    const target = id && ledger.isShared(id) ? PERSONAL_SCOPE : home
+    const accountId = id && (await accountIn(device, target))
     if (!accountId) return
-    row.gone = true
-    const input = expense(accountId, someAmount())
-    const moved = await device.run('moveTransactionScope', row.id, target, input)
-    const ownerId = target.kind === 'personal' ? user.id : null
-    note(moved, ownerId)
+    const amount = someAmount()
+    const moving = device.run('moveTransactionScope', id, target, expense(accountId, amount))
+    if (chance.isLikely(0.2)) await endDuring(device, moving)
+    else await moving
+
+    const [moved] = await device.run(
+      'query',
+      `SELECT * FROM transactions WHERE amount = ${amount} AND deleted_at IS NULL`,
+    )
+    if (!moved) return
+    const movedId = String(moved.id)
+    ledger.created({
+      id: movedId,
+      amount,
+      updatedAt: new Date(String(moved.updated_at)),
+      userId: String(moved.user_id),
+      spaceId: moved.space_id === null ? null : String(moved.space_id),
+    })
+    await noteDeletion(device, id, movedId)
+    doubtOutsider(user, id)
+    doubtOutsider(user, movedId)
   }
+
+  const someAmount = (): number => 1 + chance.below(1_000_000_000)
+
+  async function someExpense(device: Device, condition = ''): Promise<string | null> {
+    const rows = await device.run(
+      'query',
+      `SELECT id FROM transactions WHERE deleted_at IS NULL ${condition} ORDER BY id`,
+    )
+    const id = String(rows[chance.below(rows.length)]?.id)
+    return ledger.has(id) ? id : null
+  }
+
+  async function noteDeletion(device: Device, id: string, movedTo?: string): Promise<void> {
+    const [row] = await device.run(
+      'query',
+      `SELECT updated_at FROM transactions WHERE id = '${id}'`,
+    )
+    // The service may have taken it away meanwhile.
+    if (row) ledger.deleted(id, new Date(String(row.updated_at)), movedTo)
+    else ledger.doubt([id])
+  }
+
+  async function accountIn(device: Device, scope: Scope): Promise<string | null> {
+    const where = scope.kind === 'space' ? `space_id = '${scope.spaceId}'` : 'space_id IS NULL'
+    const [account] = await device.run(
+      'query',
+      `SELECT id FROM accounts WHERE ${where} AND deleted_at IS NULL ORDER BY id`,
+    )
+    if (account || scope.kind === 'space') return account ? String(account.id) : null
+    // Right after an erasure there may be no group yet.
+    const [group] = await device.run('listAccountGroups')
+    if (!group) return null
+    const cash = { groupId: group.id, name: 'Cash', type: 'cash', currency: 'EUR' } as const
+    return (await device.run('createAccount', cash)).id
+  }
+
+  // ---- Trouble -------------------------------------------------------------------------------
 
   const changeNetwork = async ({ device }: Place) => device.setOnline(chance.isLikely(0.6))
 
@@ -97,11 +123,25 @@ export async function openHousehold(service: Service, chance: Chance) {
     expect(await device.restart()).not.toBe('unresolved')
   }
 
+  /** Ends the app somewhere in the middle of what it does. */
+  async function endDuring(device: Device, work: Promise<unknown>): Promise<void> {
+    const ended = work.catch(() => {})
+    await wait(chance.below(200))
+    expect(await device.restart()).not.toBe('unresolved')
+    await ended
+  }
+
   async function troubleService(): Promise<void> {
     const path = chance.oneOf([API_PATHS.crud, '/write-checkpoint2.json', '/sync/stream'])
-    const status = chance.oneOf([400, 401, 413, 429, 500])
-    const answer = chance.oneOf(['lost', 'silent'])
-    control.fault(chance.isLikely(0.6) ? { path, status, body: {} } : { path, answer })
+    if (chance.isLikely(0.4)) {
+      control.fault({ path, answer: chance.oneOf(['lost', 'silent']) })
+      return
+    }
+    const status = chance.oneOf([400, 400, 401, 413, 429, 500])
+    // Without a word of its own it is not the service that refuses.
+    const isRefusal = status === 400 && chance.isLikely(0.5)
+    control.fault({ path, status, body: isRefusal ? { message: ['refused'] } : {} })
+    if (isRefusal) refusals.refuseBatches()
   }
 
   async function troubleStreams(): Promise<void> {
@@ -111,82 +151,87 @@ export async function openHousehold(service: Service, chance: Chance) {
 
   const refresh = ({ device }: Place) => device.run('requestSync')
 
+  // ---- People --------------------------------------------------------------------------------
+
   /** Signs out, and in again as the same person or, rarely, as the other. */
   async function changeSession(place: Place): Promise<void> {
     await place.device.run('signOut')
     // Another's sign-in may wipe it.
-    await readJournal(place.device)
+    await refusals.read(place.device, place.user.id)
     if (chance.isLikely(0.3)) await restart(place)
     const next = chance.isLikely(0.7) ? place.user : chance.oneOf([ann, ben])
-    await signIn(place, next)
+    await signIn(place, next, chance.isLikely(0.3))
   }
 
-  async function signIn(place: Place, user: Person): Promise<void> {
-    const road = await place.device.run('signIn', user.email, PASSWORD).catch(unlessOffline)
-    expect(road).not.toBe('undecidable')
-    if (road !== null && road !== 'wipe-blocked') place.user = user
+  /** Puts a new device in the place of an old one, and uses it before the sign-in. */
+  async function changeDevice(place: Place): Promise<void> {
+    const { device, user } = place
+    if ((await device.run('uploadQueueCount')) > 0) return
+    await refusals.read(device, user.id)
+    await device.replace()
+    await device.run('updateUserSettings', { mainCurrency: 'EUR' })
+    await enter(device, user, PERSONAL_SCOPE)
+    await signIn(place, user, chance.isLikely(0.5))
+  }
+
+  async function signIn(place: Place, user: Person, isCutShort = false): Promise<void> {
+    const { device } = place
+    const ownerBefore = await device.run('owner')
+    const signingIn = device.run('signIn', user.email, PASSWORD).catch(unlessOffline)
+    if (isCutShort) await endDuring(device, signingIn)
+    else expect(await signingIn).not.toBe('undecidable')
+
+    const owner = await device.run('owner')
+    const now = [ann, ben].find(({ id }) => id === owner)
+    if (!now) return
+    place.user = now
+    const hadAccount = [ann, ben].some(({ id }) => id === ownerBefore)
+    if (ownerBefore && !hadAccount) ledger.broughtAlong(ownerBefore, now.id)
   }
 
   async function erase({ device, user }: Place): Promise<void> {
-    const road = await device.run('erasePersonalData', PASSWORD).catch(unlessOffline)
-    if (road === null) return
-    for (const { id, ownerId } of written.values()) if (ownerId === user.id) written.delete(id)
+    const before = epochOf(user)
+    const erasing = device.run('erasePersonalData', PASSWORD).catch(unlessOffline)
+    if (chance.isLikely(0.3)) await endDuring(device, erasing)
+    else await erasing
+    if (epochOf(user) === before) return
+    ledger.erased(user.id)
+    refusals.loseRows(user.id)
+  }
+
+  const epochOf = ({ id }: Person) =>
+    control.rows({ table: 'user_settings' }).find((row) => row.id === id)?.personal_epoch
+
+  /** Lets Ben leave the shared budget, or has Ann remove him; or brings him back. */
+  async function changeMembership(): Promise<void> {
+    const owner = places.find(({ user }) => user === ann)?.device
+    const guests = places.filter(({ user }) => user === ben).map(({ device }) => device)
+    const [guest] = guests
+    if (!owner || !guest) return
+    if (!isMember(ben)) return void (await invite(spaceId, owner, guest).catch(unlessOffline))
+
+    const unsent = await Promise.all(guests.map(unsentExpenses))
+    const leaving = chance.isLikely(0.5)
+      ? guest.run('leaveSpace', spaceId)
+      : owner.run('revokeMember', spaceId, ben.id)
+    await leaving.catch(unlessOffline)
+    if (isMember(ben)) return
+    ledger.doubt(unsent.flat())
+    refusals.loseRows(ben.id)
+  }
+
+  const isMember = ({ id }: Person): boolean => spacesOf(service, id).length > 0
+
+  /** A device may not know yet that its user has left the shared budget. */
+  function doubtOutsider(user: Person, id: string): void {
+    if (ledger.isShared(id) && !isMember(user)) ledger.doubt([id])
   }
 
   const events: ((place: Place) => Promise<unknown>)[] = [
     ...[create, create, create, create, edit, edit, edit, edit, remove, move, move],
     ...[changeNetwork, changeNetwork, troubleService, troubleService, troubleStreams],
-    ...[changeClock, restart, refresh, changeSession, erase],
+    ...[changeClock, restart, refresh, changeSession, changeDevice, erase, changeMembership],
   ]
-
-  // ---- Rows and accounts ---------------------------------------------------------------------
-
-  const someAmount = (): number => 1 + chance.below(1_000_000)
-
-  async function someRow(device: Device, condition = ''): Promise<Written | undefined> {
-    const rows = await device.run(
-      'query',
-      `SELECT id FROM transactions WHERE deleted_at IS NULL ${condition} ORDER BY id`,
-    )
-    return written.get(String(rows[chance.below(rows.length)]?.id))
-  }
-
-  async function accountIn(device: Device, scope: Scope): Promise<string | null> {
-    const where = scope.kind === 'space' ? `space_id = '${scope.spaceId}'` : 'space_id IS NULL'
-    const [account] = await device.run(
-      'query',
-      `SELECT id FROM accounts WHERE ${where} AND deleted_at IS NULL ORDER BY id`,
-    )
-    if (account) return String(account.id)
-    // Right after an erasure there may be no group yet.
-    const canAdd = scope.kind === 'personal' && (await device.run('listAccountGroups')).length > 0
-    return canAdd ? addAccount(device, 'Cash') : null
-  }
-
-  // ---- What must hold ------------------------------------------------------------------------
-
-  async function readJournal(device: Device): Promise<void> {
-    for (const { rowId, message } of await device.run('refusals'))
-      journal += `${rowId} ${message}\n`
-  }
-
-  async function checkRows({ name, device, user }: Place): Promise<void> {
-    const { transactions = [], ...tables } = await device.run('contents')
-    const here = new Map(transactions.map((row) => [row.id, row]))
-    for (const { id, ownerId, gone, amounts } of written.values()) {
-      const maySee = ownerId === null || ownerId === user.id
-      if (maySee && journal.includes(id)) continue
-      const row = here.get(id)
-      expect(row !== undefined, `${id} is on ${name}`).toBe(maySee)
-      if (row && !gone) expect(amounts, `the amount of ${id} on ${name}`).toContain(row.amount)
-    }
-    for (const rows of [transactions, ...Object.values(tables)]) {
-      const foreign = rows.filter(
-        (row) => 'space_id' in row && !row.space_id && row.user_id !== user.id,
-      )
-      expect(foreign, name).toEqual([])
-    }
-  }
 
   return {
     /** Lets something happen somewhere; gives what. */
@@ -211,19 +256,19 @@ export async function openHousehold(service: Service, chance: Chance) {
         await each.device.run('setClock', 0)
         if (!(await each.device.run('isAuthenticated'))) await signIn(each, each.user)
       }
-      for (const { device } of places) await inStep(device)
-      // By now the service has everything, but what others sent may still be on its way.
+      for (const { device } of places) {
+        await eventually(async () => expect(await device.run('uploadQueueCount')).toBe(0))
+      }
       for (const { device } of places) {
         await eventually(async () =>
           expect(await device.run('requestSync')).toEqual({ kind: 'synced' }),
         )
       }
-      for (const user of [ann, ben]) {
-        const devices = places.filter((each) => each.user === user).map(({ device }) => device)
-        if (devices.length > 0) await inStep(...devices)
+      for (const { device, user } of places) {
+        await eventually(() => expectServiceRows(service, device, user.id))
       }
-      for (const { device } of places) await readJournal(device)
-      for (const each of places) await checkRows(each)
+      for (const { device, user } of places) await refusals.read(device, user.id)
+      ledger.settle(control.rows({ table: 'transactions' }), refusals.take())
     },
 
     /** How the sync of each device stands, for the report of a failure. */
@@ -239,21 +284,14 @@ export async function openHousehold(service: Service, chance: Chance) {
   }
 }
 
-async function shareBudget(owner: Device, guest: Device): Promise<Scope> {
-  const space = { id: randomUUID(), name: 'Home', currency: 'EUR' }
-  await owner.run('createSpace', { ...space, displayName: 'Ann' })
-  const { code } = await owner.run('createInvite', space.id)
-  await guest.run('acceptInvite', { code, displayName: 'Ben' })
-  const home: Scope = { kind: 'space', spaceId: space.id }
-  for (const device of [owner, guest]) {
-    await eventually(async () =>
-      expect(await device.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
+/** The writes that wait for their upload on a device. */
+const unsentExpenses = async (device: Device): Promise<string[]> =>
+  (
+    await device.run(
+      'query',
+      `SELECT data ->> 'id' AS id FROM ps_crud WHERE data ->> 'type' = 'transactions'`,
     )
-    await device.run('chooseScope', home)
-    await device.run('chooseScope', PERSONAL_SCOPE)
-  }
-  return home
-}
+  ).map(({ id }) => String(id))
 
 /** Null for what cannot be done without the service, or with unsent writes. */
 function unlessOffline(error: unknown): null {

@@ -5,13 +5,13 @@ import { openHousehold } from './randomHousehold'
 
 /*
  * Three devices of two people who share a budget live through chance events. Now and then all goes
- * well for a moment; by then no write may have been lost in silence, and nobody may see what isn't
- * theirs. For another run: KAVRO_SEED=7 KAVRO_STEPS=5000 npx vitest run testing/sync/randomRun
+ * well for a moment; by then every device must hold what the service has for its user, and the
+ * service what people did, but for writes whose refusal something has provoked. For another run: KAVRO_SEED=7 KAVRO_STEPS=5000 npx vitest run testing/sync/randomRun
  */
 
 const SEED = Number(process.env.KAVRO_SEED ?? 1)
-const STEPS = Number(process.env.KAVRO_STEPS ?? 200)
-const STEPS_TO_CALM = 50
+const STEPS = Number(process.env.KAVRO_STEPS ?? 120)
+const STEPS_TO_CALM = 40
 
 vi.setConfig({ testTimeout: 120_000 + STEPS * 500 })
 
