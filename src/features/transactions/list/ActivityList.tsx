@@ -28,8 +28,8 @@ import { useRowSources } from './useRowSources'
 import type { PeriodSteps } from './useSummaryPeriod'
 
 /**
- * The transactions of a period, day by day, under its summary and the filter. It is drawn anew only
- * when one of them has changed, and then only the rows that have.
+ * The transactions of a period, day by day, under its summary and the filter. Whatever is read anew
+ * leaves it alone as long as nothing has changed, and then redraws only the rows that have.
  */
 export const ActivityList = memo(function ActivityList({
   scope,
@@ -58,9 +58,11 @@ export const ActivityList = memo(function ActivityList({
   const counted = useDeferredValue(whole, NOTHING_YET)
   const overwrites = useOverwriteNotices(counted)
   const groups = useMemo(() => groupByDay(transactions.filter(isIntactTransaction)), [transactions])
+  // What is typed shows at once, and what it finds as soon as there is time.
+  const applied = useDeferredValue(filter)
   const { days, summary, found } = useMemo(
-    () => activityView(groups, filter, (tx) => searchFields(tx, sources), currency),
-    [groups, filter, sources, currency],
+    () => activityView(groups, applied, (tx) => searchFields(tx, sources), currency),
+    [groups, applied, sources, currency],
   )
   const firstDay = days[0]
   const lastRow = days.at(-1)?.transactions.at(-1)
@@ -72,6 +74,7 @@ export const ActivityList = memo(function ActivityList({
   return (
     <WebDense on={wide}>
       <LongTabScroll
+        testID={wide ? 'tx-wide-parts' : undefined}
         sections={days.map((day) => ({ ...day, data: day.transactions }))}
         ListHeaderComponent={
           <Box gap="$lg" paddingBottom={wide ? 0 : '$lg'}>
@@ -154,15 +157,18 @@ const NOTHING_YET: readonly TransactionRecord[] = []
 function CardPart({
   top = false,
   bottom = false,
+  testID,
   children,
 }: {
   top?: boolean
   bottom?: boolean
+  testID?: string
   children: ReactNode
 }) {
   const radius = useWideWeb() ? '$control' : '$card'
   return (
     <Box
+      testID={testID}
       bg="$surface"
       overflow={top || bottom ? 'hidden' : 'visible'}
       {...(top && { borderTopLeftRadius: radius, borderTopRightRadius: radius })}
@@ -176,7 +182,7 @@ function CardPart({
 /** The upper end of the card in the wide layout, which holds the filter. */
 function TableTop({ toolbar, children }: { toolbar: ReactNode; children: ReactNode }) {
   return (
-    <CardPart top>
+    <CardPart top testID="tx-list-card">
       <Box
         testID="tx-list-toolbar"
         p="$md"

@@ -21,9 +21,11 @@ const COLUMNS = [
 export function TransactionTableHeader() {
   const { t } = useTranslation()
   return (
-    <TableHeader
-      columns={COLUMNS.map((column) => ({ ...column, title: t(`tx.table.${column.key}`) }))}
-    />
+    <Box testID="tx-table">
+      <TableHeader
+        columns={COLUMNS.map((column) => ({ ...column, title: t(`tx.table.${column.key}`) }))}
+      />
+    </Box>
   )
 }
 
@@ -93,15 +95,15 @@ function Subline({
   meta: string
 }) {
   const parts = [
-    { text: category, testID: `tx-subcategory-${id}`, flexShrink: 0 },
-    { text: note, testID: undefined, flexShrink: 1 },
-    { text: meta, testID: `tx-meta-${id}`, flexShrink: 0 },
+    { name: 'category', text: category, testID: `tx-subcategory-${id}`, flexShrink: 0 },
+    { name: 'note', text: note, testID: undefined, flexShrink: 1 },
+    { name: 'meta', text: meta, testID: `tx-meta-${id}`, flexShrink: 0 },
   ].filter(({ text }) => text !== '')
   if (parts.length === 0) return null
   return (
     <Row testID={`tx-subline-${id}`}>
-      {parts.map(({ text, ...part }, index) => (
-        <Fragment key={text}>
+      {parts.map(({ name, text, ...part }, index) => (
+        <Fragment key={name}>
           {index > 0 && <Separator size="$caption" />}
           <AppText size="$caption" color="$textSecondary" numberOfLines={1} {...part}>
             {text}
