@@ -44,4 +44,5 @@ export {
 } from './session/session'
 export * from './session/signedOutNotice'
 export { initAuth, initStandaloneAuth, settleBrowserSession } from './session/start'
+export { useSession } from './session/useSession'
 export { createDbLock, type DbLock, DbLockTimeoutError, withRecurringLock } from './web/locks'

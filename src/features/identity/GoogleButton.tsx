@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from '@/i18n'
+import { useGone } from '@/platform/useGone'
 import { type GoogleCredential, getGoogleIdToken } from '@/services'
 import { AppText, Button, LiveRegion } from '@/ui'
 import { Box } from '@/ui/layer'
@@ -31,14 +32,7 @@ export function GoogleButton({
   const { t } = useTranslation()
   const [pending, setPending] = useState(false)
   const [failure, setFailure] = useState<keyof typeof GOOGLE_FAILURE_TEXTS | null>(null)
-
-  const shown = useRef(true)
-  useEffect(() => {
-    shown.current = true
-    return () => {
-      shown.current = false
-    }
-  }, [])
+  const gone = useGone()
 
   async function ask() {
     setFailure(null)
@@ -47,7 +41,7 @@ export function GoogleButton({
     const answer = await getGoogleIdToken(purpose)
     setPending(false)
     onPendingChange?.(false)
-    if (!shown.current) return
+    if (gone.current) return
     if (answer.kind === 'token') onCredential({ idToken: answer.idToken, nonce: answer.nonce })
     if (answer.kind === 'failed' && answer.reason !== 'in-progress') setFailure(answer.reason)
   }

@@ -1,11 +1,7 @@
-import { Fragment, type ReactNode, useSyncExternalStore } from 'react'
-import { getSession, subscribeSession } from '@/services'
-
-const userId = () => getSession()?.userId
+import { Fragment, type ReactNode } from 'react'
+import { useSession } from '@/services'
 
 /** Starts its content anew for another user: a screen may outlast the session that it was opened in. */
 export function OfOneUser({ children }: { children: ReactNode }) {
-  return (
-    <Fragment key={useSyncExternalStore(subscribeSession, userId, userId)}>{children}</Fragment>
-  )
+  return <Fragment key={useSession()?.userId}>{children}</Fragment>
 }

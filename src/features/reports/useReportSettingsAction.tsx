@@ -1,7 +1,7 @@
 import Settings from 'lucide-react-native/icons/settings'
-import { type ComponentProps, useSyncExternalStore } from 'react'
+import type { ComponentProps } from 'react'
 import { useTranslation } from '@/i18n'
-import { isAuthenticated, subscribeSession } from '@/services'
+import { useSession } from '@/services'
 import { openReportSettings } from '@/shell/navigation/report'
 import { iconSize, type ScreenHeader } from '@/ui'
 import { useTheme } from '@/ui/layer'
@@ -10,7 +10,7 @@ import { useTheme } from '@/ui/layer'
 export function useReportSettingsAction(): ComponentProps<typeof ScreenHeader>['action'] {
   const { t } = useTranslation()
   const { color } = useTheme()
-  const signedIn = useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated)
+  const signedIn = useSession() !== null
   if (!signedIn) return undefined
   return {
     testID: 'report-open-settings',

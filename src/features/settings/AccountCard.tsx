@@ -1,7 +1,7 @@
-import { useState, useSyncExternalStore } from 'react'
+import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { errorName } from '@/platform/errorText'
-import { getSession, googleProviderSupported, subscribeSession } from '@/services'
+import { googleProviderSupported, useSession } from '@/services'
 import { isWebTransport } from '@/services/request/runtime'
 import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { signOut, uploadQueueCount } from '@/sync'
@@ -13,7 +13,7 @@ import { signOutQuestion } from './signOutQuestion'
 
 export function AccountCard() {
   const { t } = useTranslation()
-  const session = useSyncExternalStore(subscribeSession, getSession, getSession)
+  const session = useSession()
   return (
     <Card gap="$md">
       <AppText size="$titleS" family="$heading" role="heading" aria-level={2}>

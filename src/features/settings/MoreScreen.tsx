@@ -1,11 +1,10 @@
 import Download from 'lucide-react-native/icons/download'
 import ExternalLink from 'lucide-react-native/icons/external-link'
-import { useSyncExternalStore } from 'react'
 import { userSettingsQuery } from '@/data/access/settings'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { UserSettingsRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
-import { getSession, subscribeSession, useSignInMethodsEntry } from '@/services'
+import { useSession, useSignInMethodsEntry } from '@/services'
 import { runInstall, useInstallOffer } from '@/shell/dock/installOffer'
 import { openEraseAccount, openErasePersonalData } from '@/shell/navigation/deletion'
 import { openRatesAttribution } from '@/shell/navigation/fxRates'
@@ -30,7 +29,7 @@ export function MoreScreen() {
   const wide = useWideWeb()
   const Layout = wide ? WideMore : PhoneMore
   const load = useScopedQuery(userSettingsQuery)
-  const session = useSyncExternalStore(subscribeSession, getSession, getSession)
+  const session = useSession()
   return (
     <TabScroll>
       <Layout

@@ -1,7 +1,7 @@
-import { useState, useSyncExternalStore } from 'react'
+import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { appNow, useTranslation } from '@/i18n'
-import { isAuthenticated, loadSignInMethods, subscribeSession } from '@/services'
+import { loadSignInMethods, useSession } from '@/services'
 import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { openLogin } from '@/shell/navigation/auth'
 import { openSessions } from '@/shell/navigation/sessions'
@@ -19,7 +19,7 @@ import { UnlinkGoogle } from './UnlinkGoogle'
 /** How the user can sign in, and the way to add Google or take it off. */
 export function SignInMethodsScreen() {
   const { t } = useTranslation()
-  const signedIn = useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated)
+  const signedIn = useSession() !== null
   return (
     <PushedScreen
       testID="sign-in-methods"

@@ -1,10 +1,10 @@
 import { router, usePathname } from 'expo-router'
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
 import { userSettingsQuery } from '@/data/access/settings'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { formatColumnsOf, i18n, publishFormatColumns, useTranslation } from '@/i18n'
-import { isAuthenticated, subscribeSession } from '@/services'
+import { useSession } from '@/services'
 import { startPush } from '@/services/push'
 import { startReportTimeZoneSync } from '@/services/reports/timeZoneSync'
 import { isWebTransport } from '@/services/request/runtime'
@@ -27,7 +27,7 @@ const OPEN_TO_ALL = ['/login', '/register', '/forgot-password', '/join']
 /** Leads to the sign-in where a cookie keeps the session, and with it the right to the data. */
 export function SessionGate() {
   const path = usePathname()
-  const signedIn = useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated)
+  const signedIn = useSession() !== null
   const isShut = isWebTransport() && !signedIn && !OPEN_TO_ALL.includes(path)
   useEffect(() => {
     if (isShut) router.replace('/login')

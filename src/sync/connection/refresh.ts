@@ -1,5 +1,4 @@
 import type { SyncStatus } from '@powersync/common'
-import { useSyncExternalStore } from 'react'
 import { powerSync } from '@/data/database'
 import { triggerUpload } from '@/data/database/sdkWorkarounds'
 import { localOwner } from '@/data/owner/owner'
@@ -10,7 +9,7 @@ import {
   fetchPowerSyncToken,
   isAuthenticated,
   SYNC_ENABLED,
-  subscribeSession,
+  useSession,
 } from '@/services'
 import { type RefreshOutcome, trackRefresh, type UploadErrorReason } from './refreshPhase'
 import { isSyncConnected, lastUploadFailure, reconnectSync, uploadQueueCount } from './start'
@@ -245,5 +244,4 @@ const refresh = createRequestSync({
 export const requestSync = (): Promise<RefreshOutcome> => trackRefresh(refresh())
 
 /** Whether there is anything to synchronise with. */
-export const useRefreshAvailable = (): boolean =>
-  useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated) && SYNC_ENABLED
+export const useRefreshAvailable = (): boolean => useSession() !== null && SYNC_ENABLED

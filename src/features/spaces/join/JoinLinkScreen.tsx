@@ -1,8 +1,8 @@
 import { usePathname } from 'expo-router'
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
-import { isAuthenticated, subscribeSession } from '@/services'
+import { useSession } from '@/services'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
 import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { closeScreen } from '@/shell/navigation/closeScreen'
@@ -17,7 +17,7 @@ const forgetLink = () => pendingJoin.set(null)
 export function JoinLinkScreen() {
   const { t } = useTranslation()
   const path = usePathname()
-  const signedIn = useSyncExternalStore(subscribeSession, isAuthenticated, isAuthenticated)
+  const signedIn = useSession() !== null
   const pending = useStore(pendingJoin)
   // Once joined the link is used up, but the form still waits for the space.
   const [link, setLink] = useState(pending)

@@ -84,7 +84,6 @@ export const shared = {
   state: {
     notComputed: 'Nothing to compute this from yet',
     notFound: 'This record is no longer on the device, there is nothing to open.',
-    toCome: 'This screen is still being built.',
     excluded_one:
       '{{count}} record is left out: it is damaged, and the server would not accept it. The figures here are computed without it.',
     excluded_other:
