@@ -1,10 +1,9 @@
-import { usePathname } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { ensureSpaceDictionary } from '@/data/scope/activeScope'
 import { activeScope } from '@/data/scope/scope'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Card } from '@/ui'
 import { Box } from '@/ui/layer'
 
@@ -22,7 +21,7 @@ const BODY = {
 /** Stands in for the form while the scope has no account group; a shared budget gets its first. */
 export function NoGroup() {
   const { t } = useTranslation()
-  const path = usePathname()
+  const close = useCloseScreen()
   const preparation = usePreparation()
   return (
     <Box flex={1} bg="$background" justifyContent="center" p="$lg" gap="$lg">
@@ -32,7 +31,7 @@ export function NoGroup() {
           {t(BODY[preparation])}
         </AppText>
       </Card>
-      <Button variant="tonal" onPress={() => closeScreen(path)}>
+      <Button variant="tonal" onPress={close}>
         {t('common.cancel')}
       </Button>
     </Box>

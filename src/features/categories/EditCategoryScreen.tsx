@@ -1,7 +1,7 @@
-import { useLocalSearchParams, usePathname } from 'expo-router'
+import { useLocalSearchParams } from 'expo-router'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Card, QueryState } from '@/ui'
 import { Box } from '@/ui/layer'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
@@ -18,13 +18,13 @@ export function EditCategoryScreen() {
 
 function CategoryNotFound() {
   const { t } = useTranslation()
-  const path = usePathname()
+  const close = useCloseScreen()
   return (
     <ScreenScroll bg="$background">
       <Box p="$lg">
         <Card gap="$md">
           <AppText>{t('categories.notFound')}</AppText>
-          <Button variant="tonal" onPress={() => closeScreen(path)}>
+          <Button variant="tonal" onPress={close}>
             {t('common.cancel')}
           </Button>
         </Card>

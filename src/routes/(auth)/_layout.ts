@@ -1,1 +1,1 @@
-export { AuthLayout as default } from '@/shell/pages/AuthLayout'
+export { AuthLayout as default } from '@/shell/pages/overlays'

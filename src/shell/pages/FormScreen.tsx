@@ -1,4 +1,3 @@
-import { usePathname } from 'expo-router'
 import type { ReactNode, Ref } from 'react'
 import type { ScrollView } from 'react-native'
 import { AppText } from '@/ui'
@@ -6,7 +5,7 @@ import { Box } from '@/ui/layer'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { useDiscardGuard } from '../leaving/useDiscardGuard'
-import { closeScreen } from '../navigation/closeScreen'
+import { useCloseScreen } from '../navigation/useCloseScreen'
 import { OverlayScreenHeader, overlayHeaderShown } from './overlays'
 
 /** A screen with one form, which belongs to the active scope. */
@@ -42,8 +41,7 @@ export function FormScreen({
 /** The ways out of a form: `cancel` asks before changes get lost, `close` follows a save. */
 export function useFormExit(changed: boolean) {
   const allowLeave = useDiscardGuard(changed)
-  const path = usePathname()
-  const cancel = () => closeScreen(path)
+  const cancel = useCloseScreen()
   return {
     cancel,
     close() {

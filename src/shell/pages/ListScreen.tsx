@@ -1,4 +1,3 @@
-import { usePathname } from 'expo-router'
 import Plus from 'lucide-react-native/icons/plus'
 import type { ReactNode } from 'react'
 import type { Load } from '@/data/live/load'
@@ -9,7 +8,7 @@ import { RefreshButton } from '@/ui/page/RefreshButton'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import { useSpaceView } from '@/ui/scope/useSpaceView'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
-import { closeScreen } from '../navigation/closeScreen'
+import { useCloseScreen } from '../navigation/useCloseScreen'
 import { overlayHeaderShown } from './overlays'
 
 /** A screen that lists one kind of record of the active scope, and leads to a new one. */
@@ -31,10 +30,7 @@ export function ListScreen<Value>({
 }) {
   const { onBrandFill } = useTheme()
   const wide = useWideWeb()
-  const path = usePathname()
-  const close = () => {
-    closeScreen(path)
-  }
+  const close = useCloseScreen()
   const actions = (
     <>
       <RefreshButton testID={`${name}-refresh`} compact={wide} />

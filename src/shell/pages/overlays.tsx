@@ -1,4 +1,3 @@
-import { usePathname } from 'expo-router'
 import { Stack } from 'expo-router/stack'
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import X from 'lucide-react-native/icons/x'
@@ -6,13 +5,12 @@ import type { ComponentProps } from 'react'
 import { Platform } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from '@/i18n'
-import { pressA11y } from '@/ui/a11y/pressA11y'
-import { Box, Press, Row, useTheme } from '@/ui/layer'
+import { RoundButton } from '@/ui/controls/RoundButton'
+import { Box, Row } from '@/ui/layer'
 import { useEscapeLayer } from '@/ui/page/escapeLayer'
-import { iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { edgeHeaderStyle, useWideFrame } from '@/ui/theme/wide'
-import { closeScreen } from '../navigation/closeScreen'
+import { useCloseScreen } from '../navigation/useCloseScreen'
 
 // Screens that cover the tabs. In the browser the navigator draws their close or back control; on
 // the phone each screen draws its own.
@@ -23,39 +21,26 @@ export const overlayHeaderShown = Platform.OS === 'web'
 type OverlayVariant = 'close' | 'back'
 
 const LOOKS = {
-  close: { Icon: X, side: 'flex-end', label: 'common.close' },
-  back: { Icon: ChevronLeft, side: 'flex-start', label: 'common.back' },
+  close: { icon: X, side: 'flex-end', label: 'common.close' },
+  back: { icon: ChevronLeft, side: 'flex-start', label: 'common.back' },
 } as const
 
 /** The bar with the one control of an overlay screen; the Escape key does the same. */
 export function OverlayScreenHeader({ variant }: { variant: OverlayVariant }) {
   const { t } = useTranslation()
-  const { color } = useTheme()
   const { edge } = useWideFrame()
-  const { Icon, side, label } = LOOKS[variant]
-  const path = usePathname()
-  const close = () => {
-    closeScreen(path)
-  }
+  const { icon, side, label } = LOOKS[variant]
+  const close = useCloseScreen()
   useEscapeLayer(close, true)
   return (
     <Box style={edge && edgeHeaderStyle(edge)}>
       <Row testID="overlay-header" bg="$background" px="$lg" paddingTop="$lg" justifyContent={side}>
-        <Press
+        <RoundButton
           testID={`overlay-header-${variant}`}
-          width="$chip"
-          height="$chip"
-          borderRadius="$pill"
-          bg="$surfaceAlt"
-          alignItems="center"
-          justifyContent="center"
-          pressStyle={{ opacity: 0.85 }}
-          hitSlop={4}
+          icon={icon}
+          label={t(label)}
           onPress={close}
-          {...pressA11y(close, 'button', { label: t(label) })}
-        >
-          <Icon size={iconSize.md} color={color} />
-        </Press>
+        />
       </Row>
     </Box>
   )
@@ -64,7 +49,7 @@ export function OverlayScreenHeader({ variant }: { variant: OverlayVariant }) {
 type StackOptions = Exclude<ComponentProps<typeof Stack>['screenOptions'], undefined>
 
 /** The stack options of an overlay route. */
-export function overlayScreenOptions(variant: OverlayVariant = 'close') {
+function overlayScreenOptions(variant: OverlayVariant = 'close') {
   return {
     headerShown: overlayHeaderShown,
     header: () => <OverlayScreenHeader variant={variant} />,
@@ -72,7 +57,7 @@ export function overlayScreenOptions(variant: OverlayVariant = 'close') {
 }
 
 /** The same for a list; in the wide layout the side navigation leads away from it. */
-export function overlayListOptions(wide: boolean) {
+function overlayListOptions(wide: boolean) {
   return {
     ...overlayScreenOptions('back'),
     headerShown: overlayHeaderShown && !wide,
@@ -80,13 +65,18 @@ export function overlayListOptions(wide: boolean) {
 }
 
 /** One group of overlay routes, clear of the safe area at the bottom. */
-export function OverlayStack(props: ComponentProps<typeof Stack>) {
+function OverlayStack(props: ComponentProps<typeof Stack>) {
   const { bottom } = useSafeAreaInsets()
   return (
     <Box flex={1} paddingBottom={bottom}>
       <Stack {...props} />
     </Box>
   )
+}
+
+/** The sign-in pages: each draws its own header. */
+export function AuthLayout() {
+  return <OverlayStack screenOptions={{ headerShown: false }} />
 }
 
 export function AccountLayout() {

@@ -3,10 +3,9 @@ import type { ReactNode } from 'react'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from '@/i18n'
 import { A11Y_HIDDEN } from '../a11y/a11y'
-import { pressA11y } from '../a11y/pressA11y'
-import { Box, Press, Row, useTheme } from '../layer'
+import { RoundButton } from '../controls/RoundButton'
+import { Box, Row } from '../layer'
 import { AppText } from '../text/AppText'
-import { iconSize } from '../theme/tokens'
 import { useFloatShadow } from './shadow'
 
 interface SurfaceProps {
@@ -24,37 +23,6 @@ interface SurfaceProps {
   column?: boolean
 }
 
-function CloseButton({
-  onClose,
-  testID,
-  reachable,
-}: {
-  onClose: () => void
-  testID: string
-  reachable: boolean
-}) {
-  const { t } = useTranslation()
-  const { color } = useTheme()
-  return (
-    <Press
-      testID={testID}
-      width="$close"
-      height="$close"
-      borderRadius="$pill"
-      bg="$surfaceAlt"
-      alignItems="center"
-      justifyContent="center"
-      pressStyle={{ opacity: 0.85 }}
-      hitSlop={4}
-      onPress={onClose}
-      tabIndex={reachable ? 0 : -1}
-      {...pressA11y(onClose, 'button', { label: t('common.close') })}
-    >
-      <X size={iconSize.md} color={color} />
-    </Press>
-  )
-}
-
 /** The panel of a sheet, for layers that place it themselves. */
 export function SheetSurface({
   title,
@@ -66,6 +34,7 @@ export function SheetSurface({
   headerA11yHidden = false,
   column = false,
 }: SurfaceProps) {
+  const { t } = useTranslation()
   const { bottom } = useSafeAreaInsets()
   const boxShadow = useFloatShadow('up')
   const part = (name: string) => testID && `${testID}-${name}`
@@ -101,8 +70,10 @@ export function SheetSurface({
             {title}
           </AppText>
           {onClose && (
-            <CloseButton
-              onClose={onClose}
+            <RoundButton
+              icon={X}
+              label={t('common.close')}
+              onPress={onClose}
               testID={part('close') ?? 'sheet-close'}
               reachable={!headerA11yHidden}
             />

@@ -1,65 +1,22 @@
+import type { LucideIcon } from 'lucide-react-native'
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import type { ReactNode } from 'react'
 import type { Insets } from 'react-native'
 import { useTranslation } from '@/i18n'
 import { pressA11y } from '../a11y/pressA11y'
-import { Box, Press, Row, type TxtProps, useTheme } from '../layer'
+import { RoundButton } from '../controls/RoundButton'
+import { Box, Press, Row, type TxtProps } from '../layer'
 import { AppText } from '../text/AppText'
-import { iconSize } from '../theme/tokens'
 import { useWideWeb } from '../theme/useWideWeb'
 import { webStyle } from '../theme/webStyle'
 import { WIDE_GUTTER } from '../theme/wide'
 import { useEscapeLayer } from './escapeLayer'
 
-/** A text action in a header; where a header draws an icon, the label is only read out. */
+/** An action in a header; where it has an icon, the label is only read out. */
 export interface HeaderAction {
   readonly label: string
   readonly onPress: () => unknown
   readonly testID: string
-}
-
-interface RoundButtonProps {
-  onPress: () => unknown
-  label: string
-  testID?: string | undefined
-  children: ReactNode
-}
-
-/** The round button at either end of a header. */
-function RoundButton({ onPress, label, testID, children }: RoundButtonProps) {
-  const size = useWideWeb() ? '$webControl' : '$chip'
-  return (
-    <Press
-      testID={testID}
-      width={size}
-      height={size}
-      borderRadius="$pill"
-      bg="$surfaceAlt"
-      alignItems="center"
-      justifyContent="center"
-      pressStyle={{ opacity: 0.85 }}
-      hitSlop={4}
-      onPress={onPress}
-      {...pressA11y(onPress, 'button', { label })}
-    >
-      {children}
-    </Press>
-  )
-}
-
-/** The round back button of a header. */
-export function ScreenHeaderBack({
-  onPress,
-  label,
-  testID,
-}: Omit<RoundButtonProps, 'label' | 'children'> & { label?: string | undefined }) {
-  const { t } = useTranslation()
-  const { color } = useTheme()
-  return (
-    <RoundButton onPress={onPress} label={label ?? t('common.back')} testID={testID}>
-      <ChevronLeft size={iconSize.md} color={color} />
-    </RoundButton>
-  )
 }
 
 const nothing = () => {}
@@ -77,14 +34,22 @@ export function ScreenHeader({
   onBack?: (() => void) | undefined
   backLabel?: string
   testID?: string
-  action?: HeaderAction & { readonly icon: ReactNode }
+  action?: HeaderAction & { readonly icon: LucideIcon }
   trailing?: ReactNode
 }) {
+  const { t } = useTranslation()
+  const size = useWideWeb() ? '$webControl' : '$chip'
   useEscapeLayer(onBack ?? nothing, onBack !== undefined)
   return (
     <Row testID={testID} alignItems="center" gap="$md">
       {onBack && (
-        <ScreenHeaderBack onPress={onBack} label={backLabel} testID={testID && `${testID}-back`} />
+        <RoundButton
+          icon={ChevronLeft}
+          label={backLabel ?? t('common.back')}
+          onPress={onBack}
+          testID={testID && `${testID}-back`}
+          size={size}
+        />
       )}
       <AppText size="$titleM" family="$heading" flex={1} role="heading" aria-level={1}>
         {title}
@@ -94,11 +59,7 @@ export function ScreenHeader({
           {trailing}
         </Row>
       )}
-      {action && (
-        <RoundButton onPress={action.onPress} label={action.label} testID={action.testID}>
-          {action.icon}
-        </RoundButton>
-      )}
+      {action && <RoundButton {...action} size={size} />}
     </Row>
   )
 }

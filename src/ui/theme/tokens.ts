@@ -168,7 +168,6 @@ export const controlSize = {
   row: 64,
   handleW: 36,
   handleH: 4,
-  close: 40,
   track: 6,
   switchW: 52,
   switchH: 32,

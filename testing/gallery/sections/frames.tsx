@@ -1,19 +1,14 @@
 import Plus from 'lucide-react-native/icons/plus'
 import { Button } from '@/ui/controls/Button'
 import { Field } from '@/ui/fields/Field'
-import { Box, useTheme } from '@/ui/layer'
+import { Box } from '@/ui/layer'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import { ScreenHeader, TopBar } from '@/ui/page/headers'
-import { iconSize } from '@/ui/theme/tokens'
 import type { Section } from '../Gallery'
 
 const nothing = () => {}
 
 const CONTINUE = 'Continue'
-
-function PlusIcon() {
-  return <Plus size={iconSize.md} color={useTheme().color} />
-}
 
 export const frames: readonly Section[] = [
   {
@@ -28,7 +23,7 @@ export const frames: readonly Section[] = [
           title="Accounts"
           onBack={nothing}
           testID="accounts-header"
-          action={{ label: 'Add', onPress: nothing, testID: 'add', icon: <PlusIcon /> }}
+          action={{ label: 'Add', onPress: nothing, testID: 'add', icon: Plus }}
         />
       </Box>
     ),

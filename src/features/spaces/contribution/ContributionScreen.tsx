@@ -1,4 +1,4 @@
-import { useLocalSearchParams, usePathname } from 'expo-router'
+import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import {
   contributionQuery,
@@ -8,7 +8,7 @@ import {
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { TransactionRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
-import { closeScreen } from '@/shell/navigation/closeScreen'
+import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Card, Field, Money, NotFoundState, QueryState } from '@/ui'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
@@ -75,9 +75,9 @@ function Half({ half: { spaceId, amount, currency, type } }: { half: Transaction
 
 function OwnContribution({ contributionId, note }: { contributionId: string; note: string }) {
   const { t } = useTranslation()
-  const path = usePathname()
+  const close = useCloseScreen()
   const [typed, setTyped] = useState(note)
-  const saving = useSaving<'end'>(() => closeScreen(path), t('form.saveFailed'))
+  const saving = useSaving<'end'>(close, t('form.saveFailed'))
   const save = () =>
     saving.save(() => setContributionNote(contributionId, typed.trim() || null), { place: 'end' })
   const askToDelete = () =>

@@ -1,12 +1,11 @@
-import { usePathname } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { useSession } from '@/services'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
 import { openLogin, openRegister } from '@/shell/navigation/auth'
-import { closeScreen } from '@/shell/navigation/closeScreen'
 import { openJoinSpace } from '@/shell/navigation/space'
+import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Notice, ScreenHeader } from '@/ui'
 import { Box } from '@/ui/layer'
 import { SpaceJoinForm } from './SpaceJoinForm'
@@ -16,7 +15,7 @@ const forgetLink = () => pendingJoin.set(null)
 /** Where a join link leads: to the form with its code, by way of a sign-in if need be. */
 export function JoinLinkScreen() {
   const { t } = useTranslation()
-  const path = usePathname()
+  const close = useCloseScreen()
   const signedIn = useSession() !== null
   const pending = useStore(pendingJoin)
   // Once joined the link is used up, but the form still waits for the space.
@@ -32,9 +31,7 @@ export function JoinLinkScreen() {
         testID="join-link-header"
         title={t('space.joinLink.title')}
         backLabel={t('common.back')}
-        onBack={() => {
-          closeScreen(path)
-        }}
+        onBack={close}
       />
       {code ? (
         <>
