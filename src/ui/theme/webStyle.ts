@@ -8,6 +8,7 @@ interface WebOnly {
   caretColor?: string
   cursor?: string
   contain?: 'paint'
+  scrollPaddingBottom?: number
 }
 
 /** Styles that only browsers know, in the shape React Native's types ask for; the phone drops them. */

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { LayoutChangeEvent, ScrollView, View } from 'react-native'
 import { config } from '@/ui/theme/kitConfig'
+import { webStyle } from '@/ui/theme/webStyle'
 
 const GAP = config.tokens.space.md
 
@@ -34,6 +35,8 @@ export function useReveal(name: string | null) {
     setCovered,
     scroll: {
       ref: scroll,
+      // Browsers scroll to what the Tab key reaches, and would leave it behind the panel.
+      style: webStyle({ scrollPaddingBottom: covered + GAP }),
       scrollEventThrottle: 16,
       onScroll: (event: { nativeEvent: { contentOffset: { y: number } } }) => {
         offset.current = event.nativeEvent.contentOffset.y
