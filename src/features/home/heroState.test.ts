@@ -43,7 +43,12 @@ describe('the first steps', () => {
     ])
   })
 
-  test('leave alone who only begins a new month', () => {
-    expect(shown(true, false, true)).toEqual(['limit next'])
+  test('ask for a limit again when a new month begins', () => {
+    expect(shown(true, false, true)).toEqual([
+      'currency done',
+      'account done',
+      'limit next',
+      'first-expense done',
+    ])
   })
 })

@@ -11,10 +11,7 @@ export type SetupStep = {
   current: boolean
 }
 
-/**
- * The way to the first daily figure. Someone who has been here for long sees only the step that a
- * new month opens again, not what they did years ago.
- */
+/** The way to a daily figure, which each month without a limit opens again. */
 export function setupSteps(state: SetupState, t: Translate): SetupStep[] {
   const steps = [
     {
@@ -27,7 +24,5 @@ export function setupSteps(state: SetupState, t: Translate): SetupStep[] {
     { key: 'first-expense', title: t('dashboard.setupFirstExpense'), done: state.firstExpense },
   ] as const
   const next = steps.findIndex(({ done }) => !done)
-  const all = steps.map((step, index) => ({ ...step, place: index + 1, current: index === next }))
-  const open = all.filter(({ done }) => !done)
-  return open.length === 1 ? open : all
+  return steps.map((step, index) => ({ ...step, place: index + 1, current: index === next }))
 }
