@@ -1,7 +1,1 @@
-import { createWebLocalKv, type Kv } from './localKv'
-
-export { createMemoryKv, createWebLocalKv, type Kv } from './localKv'
-
-export const createDevicePreferenceKv = (): Kv => createWebLocalKv()
-
-export const createPlatformKv = createDevicePreferenceKv
+export { createWebLocalKv as createPlatformKv, type Kv } from './localKv'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import type { RecurringTransactionRecord } from '../schema/records'
-import { subscribeRecurringRetry } from '../signals/syncSignals'
+import { subscribeRecurringRetry } from '../signals/recurringRetry'
 import {
   advanceRecurringCursorPast,
   confirmRecurringOccurrence,

@@ -3,11 +3,7 @@ import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { getRecurringTransaction } from '../access/recurring'
 import { db, powerSync } from '../database'
 import type { AccountRecord, NewRecord, RecurringTransactionRecord } from '../schema/records'
-import {
-  agreementTriggerReady,
-  noteAgreementCheckpoint,
-  resetAgreementCheckpoint,
-} from './agreementCheckpoint'
+import { agreementCheckpoint, agreementTriggerReady } from './agreementCheckpoint'
 import { agreementOccurrenceIds, agreementPeriodPosted } from './agreementPairs'
 import { type AgreementOccurrence, postAgreementOccurrence } from './agreementPosting'
 import { reconcileContributionAgreements } from './agreementReconcile'
@@ -31,7 +27,7 @@ beforeEach(async () => {
   spaceId = (await data.add('spaces')).id
   mine = await data.add('accounts')
   ours = await data.add('accounts', { spaceId })
-  noteAgreementCheckpoint()
+  agreementCheckpoint.set(true)
 })
 
 afterEach(() => data.close())
@@ -229,7 +225,7 @@ describe('templates follow the terms', () => {
     expect(agreementTriggerReady(status, connected)).toBe(true)
     expect(agreementTriggerReady({ ...status, downloading: true }, connected)).toBe(false)
     expect(agreementTriggerReady(status, connected + 1_000)).toBe(false)
-    resetAgreementCheckpoint()
+    agreementCheckpoint.set(false)
     expect(await reconcileContributionAgreements()).toBeNull()
   })
 

@@ -8,9 +8,6 @@ import { createStore } from '@/platform/store'
 /** Whether that download is through. */
 export const agreementCheckpoint = createStore(false)
 
-export const noteAgreementCheckpoint = (): void => agreementCheckpoint.set(true)
-export const resetAgreementCheckpoint = (): void => agreementCheckpoint.set(false)
-
 /** What the checkpoint needs to know of the sync. */
 export type DownloadStatus = { hasSynced?: boolean; lastSyncedAt?: Date; downloading: boolean }
 

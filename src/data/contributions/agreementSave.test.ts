@@ -6,7 +6,7 @@ import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { softDelete } from '../access/rules'
 import { db, powerSync } from '../database'
 import type { AccountRecord, NewRecord } from '../schema/records'
-import { noteAgreementCheckpoint, resetAgreementCheckpoint } from './agreementCheckpoint'
+import { agreementCheckpoint } from './agreementCheckpoint'
 import { agreementOccurrenceIds } from './agreementPairs'
 import {
   agreementPostedByEngine,
@@ -31,7 +31,7 @@ beforeEach(async () => {
   spaceId = await data.addSpace()
   mine = await data.add('accounts')
   ours = await data.add('accounts', { spaceId })
-  noteAgreementCheckpoint()
+  agreementCheckpoint.set(true)
   let seq = 0
   service = installFakeService(({ body }) => {
     const { amountMinor, newGeneration, retireTemplateId } = spaceContributionSchema.parse(body)
@@ -222,7 +222,7 @@ describe('a space asks', () => {
       await addLegacy({ agreementSpaceId: template === 'template' ? spaceId : null })
     }
     expect(await agreementPromptFor(spaceId)).toMatchObject({ kind })
-    resetAgreementCheckpoint()
+    agreementCheckpoint.set(false)
     expect(await agreementPromptFor(spaceId)).toEqual({ kind: 'none' })
   })
 })

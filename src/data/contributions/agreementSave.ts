@@ -1,4 +1,5 @@
 import type { AmountMinor, CivilDay, SpaceContributionResponse } from '@/core'
+import { offline } from '@/platform/offline'
 import { ApiError, putSpaceContribution } from '@/services'
 import { NotFoundError, ValidationError } from '../access/errors'
 import { findVisible, mainCurrencyOfScope, requireVisibleRow } from '../access/rules'
@@ -6,7 +7,6 @@ import { db } from '../database'
 import { localDayOf } from '../owner/days'
 import { currentUserId } from '../owner/owner'
 import { TABLES } from '../schema/tables'
-import { networkWatch } from '../signals/syncSignals'
 import { agreementOccurrenceIds } from './agreementPairs'
 import {
   type AgreementPostResult,
@@ -99,7 +99,7 @@ type MonthChange = 'none' | 'deleted' | 'changed'
 export async function saveContributionAgreement(
   answer: AgreementAnswer,
 ): Promise<AgreementSaveResult> {
-  if (networkWatch.isOffline()) throw new NetworkRequiredError()
+  if (offline.get()) throw new NetworkRequiredError()
   const { spaceId, today } = answer
   const amount = answer.amountMinor ?? 0
   const day = localDayOf(today)

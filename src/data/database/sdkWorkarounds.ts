@@ -1,5 +1,5 @@
 import { type CommonPowerSyncDatabase, CrudBatch } from '@powersync/common'
-import { clearCheckpointFailure } from '../signals/syncSignals'
+import { checkpointFailed } from '../signals/syncHealth'
 import { getFromSyncService } from './syncGet'
 
 // Everything that leans on the sync SDK beyond its public interface, or steps around it, is here.
@@ -96,7 +96,7 @@ export async function getThroughAppFetch(
   if (!answer.ok) throw new Error(`powersync GET ${request.url}: HTTP ${answer.status}`)
   const body: unknown = JSON.parse(answer.text)
   // This checkpoint ends the hold on downloads, also after one that an upload asked for in vain.
-  if (path.startsWith(WRITE_CHECKPOINT_PATH)) clearCheckpointFailure()
+  if (path.startsWith(WRITE_CHECKPOINT_PATH)) checkpointFailed.set(false)
   return body
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { ValidationError } from '../access/errors'
-import { subscribeRecurringRetry } from '../signals/syncSignals'
+import { subscribeRecurringRetry } from '../signals/recurringRetry'
 import { clearFxRateOverride, overridesOf, readFxOverrides, setFxRateOverride } from './overrides'
 import { chooseRate } from './resolve'
 

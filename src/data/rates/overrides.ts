@@ -11,7 +11,7 @@ import { nextUpdatedAt } from '../access/rules'
 import { db } from '../database'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, FxRateOverrideRecord } from '../schema/records'
-import { notifyRecurringRetry } from '../signals/syncSignals'
+import { notifyRecurringRetry } from '../signals/recurringRetry'
 
 /*
  * The owner's own rates. One holds for every day and in every scope, and goes before all published

@@ -1,13 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { NotFoundError } from '../access/errors'
-import {
-  noteAgreementCheckpoint,
-  resetAgreementCheckpoint,
-} from '../contributions/agreementCheckpoint'
+import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { db } from '../database'
 import { localOwner, resetCurrentUserCache } from '../owner/owner'
-import { noteSpaceUnsent } from '../signals/syncSignals'
+import { noteSpaceUnsent } from '../signals/unsentWrites'
 import {
   chooseScope,
   closedSpace,
@@ -32,7 +29,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   vi.unstubAllGlobals()
-  resetAgreementCheckpoint()
+  agreementCheckpoint.set(false)
   await data.close()
 })
 
@@ -90,7 +87,7 @@ test('a space gets its first rows on entry, its account only after the first dow
 
   await enterSpace({ id: space.spaceId, name: 'Home' })
   expect([await count('categories'), await count('accounts')]).toEqual([28, 0])
-  noteAgreementCheckpoint()
+  agreementCheckpoint.set(true)
   await restart()
   expect(await count('accounts')).toBe(1)
 })

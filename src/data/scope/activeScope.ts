@@ -5,7 +5,7 @@ import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
 import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { localOwner } from '../owner/owner'
 import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
-import { takeSpaceUnsent } from '../signals/syncSignals'
+import { takeSpaceUnsent } from '../signals/unsentWrites'
 import {
   activeScope,
   loadActiveScopeRecord,

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { createMemoryKv } from '@/platform/kv'
+import { createMemoryKv } from '@/platform/localKv'
 import {
   activeScope,
   loadActiveScopeRecord,

@@ -1,6 +1,6 @@
 import type { PushChannel } from '@/core'
 import { platformName } from '@/platform/device'
-import { createDevicePreferenceKv } from '@/platform/kv'
+import { createPlatformKv } from '@/platform/kv'
 import { createPromiseChain } from '@/platform/promiseChain'
 import { registerPushDeviceRequest, unregisterPushDeviceRequest } from '../api/dataApi'
 import { getSession } from '../session/session'
@@ -21,7 +21,7 @@ import {
 const OWNER_KEY = 'kavro.push.device-owner'
 const RELEASE_DEADLINE_MS = 4000
 
-const kv = createDevicePreferenceKv()
+const kv = createPlatformKv()
 const inTurn = createPromiseChain()
 
 /** The user and token that the service last accepted; none after a sign-out. */

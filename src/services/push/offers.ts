@@ -1,4 +1,4 @@
-import { createDevicePreferenceKv } from '@/platform/kv'
+import { createPlatformKv } from '@/platform/kv'
 import { getSession } from '../session/session'
 import { warnPush } from './facility'
 import { refreshPushPermission } from './permission'
@@ -6,7 +6,7 @@ import { refreshPushPermission } from './permission'
 /** On what occasion pushes are offered; declining one leaves the others. */
 export type PushOfferReason = 'security' | 'shared' | 'recurring'
 
-const kv = createDevicePreferenceKv()
+const kv = createPlatformKv()
 const declinedKey = (reason: PushOfferReason) => `kavro.push-offer-declined.${reason}`
 
 /** Whether an offer makes sense: signed in, still possible to allow, and not declined before. */

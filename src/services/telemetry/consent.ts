@@ -1,5 +1,5 @@
 import { errorText } from '@/platform/errorText'
-import { createDevicePreferenceKv } from '@/platform/kv'
+import { createPlatformKv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
 
 type ConsentValue = 'unset' | 'granted' | 'denied'
@@ -43,7 +43,7 @@ export const telemetryConsent = createStore<TelemetryConsent>(
   { loaded: false, crash: 'unset', usage: 'unset' },
   (a, b) => a.loaded === b.loaded && a.crash === b.crash && a.usage === b.usage,
 )
-const kv = createDevicePreferenceKv()
+const kv = createPlatformKv()
 
 /** What the user chose in this run; a load that ends later must not undo it. */
 const chosen = new Set<ConsentKind>()

@@ -5,7 +5,7 @@ import type { CrashSinkOptions } from './crashSink'
 const stored = vi.hoisted(() => ({ items: new Map<string, string>(), broken: '' }))
 
 vi.mock('@/platform/kv', () => ({
-  createDevicePreferenceKv: (): Kv => ({
+  createPlatformKv: (): Kv => ({
     async get(key) {
       if (key === stored.broken) throw new Error('keystore locked')
       return stored.items.get(key) ?? null

@@ -1,5 +1,5 @@
 import { PLAY_STORE_URL } from '@/platform/buildSettings'
-import { createDevicePreferenceKv } from '@/platform/kv'
+import { createPlatformKv } from '@/platform/kv'
 import { createStore, useStore } from '@/platform/store'
 import type { InstallOffer } from './installOffer.ts'
 
@@ -39,7 +39,7 @@ page?.addEventListener('appinstalled', () => offer.set('none'))
 
 /** A banner that the user closes for good. */
 function closableBanner(key: string) {
-  const kv = createDevicePreferenceKv()
+  const kv = createPlatformKv()
   /** Closed until the device has said otherwise. */
   const open = createStore(false)
   void kv.get(key).then((closed) => open.set(closed === null))

@@ -67,7 +67,7 @@ test('a refresh by hand is told of, except where the sync state says it all', ()
 
 /** A watched sync whose every part a test can move. */
 function watchFakeSync(status: EngineStatus) {
-  const network = createListeners<['online' | 'offline']>()
+  const network = createListeners()
   const statuses = createListeners<[EngineStatus]>()
   const world = { status, pendingCount: async () => 0 }
   const shown: string[] = []
@@ -104,7 +104,7 @@ afterEach(() => {
 test('a wait becomes a warning by itself, and the network gives it its time again', async () => {
   const { shown, tellNetwork, report, end } = watchFakeSync(DOWN)
   await vi.advanceTimersByTimeAsync(10_000)
-  tellNetwork('online')
+  tellNetwork()
   await vi.advanceTimersByTimeAsync(15_000)
   expect(shown).toEqual(['connecting', 'connecting'])
   await vi.advanceTimersByTimeAsync(1)

@@ -1,11 +1,7 @@
 import { useEffect, useState } from 'react'
 import { powerSync } from '@/data/database'
-import {
-  checkpointFailure,
-  contractMismatch,
-  networkWatch,
-  subscribeSyncHealth,
-} from '@/data/signals/syncSignals'
+import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
+import { offline } from '@/platform/offline'
 import { clientOutdated, isAuthenticated, SYNC_ENABLED, subscribeSession } from '@/services'
 import { uploadQueueCount } from '@/sync'
 import type { SyncView } from './syncView'
@@ -16,14 +12,18 @@ const sources: SyncSources = {
   hasSession: isAuthenticated,
   status: () => powerSync.currentStatus,
   pendingCount: uploadQueueCount,
-  networkOffline: networkWatch.isOffline,
-  checkpointStalled: () => checkpointFailure() !== null,
-  contractMismatch: () => contractMismatch() !== null,
+  networkOffline: offline.get,
+  checkpointStalled: checkpointFailed.get,
+  contractMismatch: contractBroken.get,
   clientOutdated: clientOutdated.get,
   onStatus: (listener) => powerSync.registerListener({ statusChanged: listener }),
-  onNetwork: networkWatch.subscribe,
+  onNetwork: offline.subscribe,
   onChange(listener) {
-    const ends = [subscribeSession(listener), subscribeSyncHealth(listener)]
+    const ends = [
+      subscribeSession(listener),
+      checkpointFailed.subscribe(listener),
+      contractBroken.subscribe(listener),
+    ]
     return () => {
       for (const end of ends) end()
     }

@@ -21,7 +21,7 @@ export interface SyncSources {
   contractMismatch(): boolean
   clientOutdated(): boolean
   onStatus(listener: (status: EngineStatus) => void): Unsubscribe
-  onNetwork(listener: (state: 'online' | 'offline') => void): Unsubscribe
+  onNetwork(listener: () => void): Unsubscribe
   /** The session or the health of the sync has changed. */
   onChange(listener: () => void): Unsubscribe
 }
@@ -77,9 +77,9 @@ export function watchSyncView(sources: SyncSources, show: (view: SyncView) => vo
   const ends = [
     sources.onStatus(look),
     sources.onChange(() => void look()),
-    sources.onNetwork((state) => {
+    sources.onNetwork(() => {
       // Back on the network, the connection gets its full time again.
-      if (state === 'online') connectingSince = null
+      if (!sources.networkOffline()) connectingSince = null
       void look()
     }),
   ]

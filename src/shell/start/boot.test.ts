@@ -23,10 +23,10 @@ import { bootstrapData } from './boot'
 
 // A browser's start asks for its tab and its cookie first; all the rest is everybody's.
 vi.mock('@/platform/device', async (original) => ({ ...(await original()), platformName: 'ios' }))
-vi.mock('@/platform/kv', async (original) => {
-  const module = await original<typeof import('@/platform/kv')>()
-  const device = module.createMemoryKv()
-  return { ...module, createPlatformKv: () => device }
+vi.mock('@/platform/kv', async () => {
+  const { createMemoryKv } = await import('@/platform/localKv')
+  const device = createMemoryKv()
+  return { createPlatformKv: () => device }
 })
 vi.mock('@/sync', { spy: true })
 vi.mock('@/data/scope/activeScope', { spy: true })

@@ -1,12 +1,11 @@
 import {
+  agreementCheckpoint,
   agreementTriggerReady,
-  noteAgreementCheckpoint,
-  resetAgreementCheckpoint,
 } from '@/data/contributions/agreementCheckpoint'
 import { reconcileContributionAgreements } from '@/data/contributions/agreementReconcile'
 import { powerSync } from '@/data/database'
 import { TABLES, type TableHandle } from '@/data/schema/tables'
-import { notifyRecurringRetry } from '@/data/signals/syncSignals'
+import { notifyRecurringRetry } from '@/data/signals/recurringRetry'
 
 // What the app does by itself while the sync is connected, beside the sync.
 
@@ -24,7 +23,7 @@ export function watchConnection(isCurrent: () => boolean): void {
 export function unwatchConnection(): void {
   for (const end of watches) end()
   watches = []
-  resetAgreementCheckpoint()
+  agreementCheckpoint.set(false)
 }
 
 /** Calls back when rows of these tables have changed, by whomever. */
@@ -70,7 +69,7 @@ function followAgreements(isCurrent: () => boolean): Unsubscribe {
   const unlisten = powerSync.registerListener({
     statusChanged(status) {
       if (unwatchTables || !agreementTriggerReady(status, connectedAt)) return
-      noteAgreementCheckpoint()
+      agreementCheckpoint.set(true)
       unwatchTables = watchTables(
         ['spaceMembers', 'recurringTransactions', 'spaces'],
         500,

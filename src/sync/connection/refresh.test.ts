@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { clearContractMismatch, markContractMismatch } from '@/data/signals/syncSignals'
+import { contractBroken } from '@/data/signals/syncHealth'
 import { ApiError } from '@/services'
 import { classifyProbe, classifyUpload, createRequestSync } from './refresh'
 import { REFRESH_RESULT_MS, refreshPhase, trackRefresh } from './refreshPhase'
@@ -128,9 +128,9 @@ test.each([
   [new Error('other'), 'server', 'server'],
 ])('%s is a failure of %s for the probe, of %s for the upload', (error, probe, upload) => {
   expect([classifyProbe(error), classifyUpload(error)]).toEqual([probe, upload])
-  markContractMismatch(error)
+  contractBroken.set(true)
   expect(classifyUpload(error)).toBe('contract')
-  clearContractMismatch()
+  contractBroken.set(false)
 })
 
 test('screens see a refresh run, end and pass, however many asked for it', async () => {

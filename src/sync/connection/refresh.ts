@@ -2,7 +2,8 @@ import type { SyncStatus } from '@powersync/common'
 import { powerSync } from '@/data/database'
 import { triggerUpload } from '@/data/database/sdkWorkarounds'
 import { localOwner } from '@/data/owner/owner'
-import { checkpointFailure, contractMismatch, networkWatch } from '@/data/signals/syncSignals'
+import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
+import { offline } from '@/platform/offline'
 import { singleFlight } from '@/platform/singleFlight'
 import {
   ApiError,
@@ -195,7 +196,7 @@ export function classifyProbe(error: unknown): 'network' | 'session' | 'outdated
 }
 
 export function classifyUpload(error: unknown): UploadErrorReason | 'network' | 'session' {
-  if (contractMismatch()) return 'contract'
+  if (contractBroken.get()) return 'contract'
   if (!(error instanceof ApiError)) return 'server'
   if (error.status === 413) return 'too-large'
   switch (error.code) {
@@ -225,7 +226,7 @@ const refresh = createRequestSync({
   hasSession: isAuthenticated,
   isConnected: isSyncConnected,
   owner: localOwner.get,
-  networkOffline: networkWatch.isOffline,
+  networkOffline: offline.get,
   probe: fetchPowerSyncToken,
   pendingCount: uploadQueueCount,
   status: () => powerSync.currentStatus,
@@ -233,7 +234,7 @@ const refresh = createRequestSync({
   onStatus: (listener) => powerSync.registerListener({ statusChanged: listener }),
   triggerUpload: () => triggerUpload(powerSync),
   reconnect: reconnectSync,
-  checkpointStalled: () => checkpointFailure() !== null,
+  checkpointStalled: checkpointFailed.get,
   setTimer(callback, ms) {
     const timer = setTimeout(callback, ms)
     return () => clearTimeout(timer)

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
 import { databaseInstance } from '@/data/database'
-import { checkpointFailure, markCheckpointFailure } from '@/data/signals/syncSignals'
+import { checkpointFailed } from '@/data/signals/syncHealth'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
@@ -126,9 +126,9 @@ test('a clock set back restarts the stream, unless someone else signs in meanwhi
 
 test('what became of the wiped database’s connection does not count for the new one', async () => {
   const starting = startSync()
-  markCheckpointFailure(new Error('session changed'))
+  checkpointFailed.set(true)
   await disconnectAndClear()
   expect(await starting).toBe('stopped')
-  expect(checkpointFailure()).toBeNull()
+  expect(checkpointFailed.get()).toBe(false)
   expect(await startSync()).toBe('connected')
 })

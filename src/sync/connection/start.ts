@@ -1,9 +1,6 @@
 import { clearLocalDatabase, powerSync } from '@/data/database'
-import {
-  clearCheckpointFailure,
-  markContractMismatch,
-  noteSpaceUnsent,
-} from '@/data/signals/syncSignals'
+import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
+import { noteSpaceUnsent } from '@/data/signals/unsentWrites'
 import { singleFlight } from '@/platform/singleFlight'
 import { clientOutdated, getSession, SYNC_ENABLED, subscribeSession } from '@/services'
 import {
@@ -175,7 +172,7 @@ export async function disconnectAndClear(): Promise<void> {
   try {
     await clearLocalDatabase()
     // What was uploaded from the old database holds up no download of the new one.
-    clearCheckpointFailure()
+    checkpointFailed.set(false)
   } finally {
     forgetConnect()
     connected = false
@@ -196,7 +193,7 @@ subscribeSession((session) => {
 })
 
 clientOutdated.subscribe(() => {
-  markContractMismatch(new Error('client outdated'))
+  contractBroken.set(true)
   stopSync().catch((error: unknown) => {
     console.warn('[sync] остановка синхронизации устаревшего клиента не выполнена', error)
   })

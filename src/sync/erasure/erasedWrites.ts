@@ -1,9 +1,8 @@
 import { db } from '@/data/database'
 import type { DataHandle } from '@/data/schema/records'
 import { CONTRIBUTION_COLUMN, ERASABLE_TABLES, TABLES } from '@/data/schema/tables'
-import type { MoveLinks } from '@/data/signals/syncSignals'
 import { localSpaceOf } from '../upload/localSpace'
-import { readMoveLinks } from '../upload/moveLinks'
+import { type MoveLinks, readMoveLinks } from '../upload/moveLinks'
 import {
   fromEpochPurge,
   REDACTED_PAYLOAD,

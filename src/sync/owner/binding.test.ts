@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { db } from '@/data/database'
-import { createMemoryKv, type Kv } from '@/platform/kv'
+import { createMemoryKv, type Kv } from '@/platform/localKv'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import {
   claimDevice,

@@ -4,11 +4,7 @@ import { db, powerSync } from '@/data/database'
 import { localOwner } from '@/data/owner/owner'
 import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
-import {
-  checkpointFailure,
-  contractMismatch,
-  subscribeSyncHealth,
-} from '@/data/signals/syncSignals'
+import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
 import { createSpace, login } from '@/services'
 import { authRuntime, configureAuth } from '@/services/request/runtime'
 import { createMemoryTokenStore } from '@/services/request/tokenStore'
@@ -128,13 +124,13 @@ test.each([
   await expect(connector.uploadData(powerSync)).rejects.toMatchObject(error)
   expect(connector.uploadFailure).toMatchObject({ error })
   expect(await data.queue()).toHaveLength(1)
-  expect(contractMismatch() !== null).toBe(fault === unreadable)
+  expect(contractBroken.get()).toBe(fault === unreadable)
 
   await connector.uploadData(powerSync)
   expect(connector.uploadFailure).toBeNull()
   expect(await data.queue()).toEqual([])
   expect(stored('account_groups', group)).toBeDefined()
-  expect([contractMismatch(), await journal()]).toEqual([null, []])
+  expect([contractBroken.get(), await journal()]).toEqual([false, []])
 })
 
 test('a write that the service never takes costs only what was written with it', async () => {
@@ -270,7 +266,7 @@ test('edits that come too late are noted for the user', async () => {
 
 test('downloads go on as soon as the sync client has the checkpoint that an upload lacked', async () => {
   const marks: boolean[] = []
-  const unsubscribe = subscribeSyncHealth(() => marks.push(checkpointFailure() !== null))
+  const unsubscribe = checkpointFailed.subscribe(() => marks.push(checkpointFailed.get()))
   await write('accountGroups')
   service.control.fault({ path: CHECKPOINT_PATH, status: 500 })
   powerSync.connect(newConnector(), { retryDelayMs: 50 })
@@ -291,7 +287,7 @@ test("a session's token serves every upload until the service refuses it", async
   }
   expect([await tokensAskedForUpload(), await tokensAskedForUpload()]).toEqual([1, 0])
   service.control.fault({ path: CHECKPOINT_PATH, status: 401 })
-  expect([await tokensAskedForUpload(), checkpointFailure()]).toEqual([1, null])
+  expect([await tokensAskedForUpload(), checkpointFailed.get()]).toEqual([1, false])
 
   const other = { email: 'other@example.com', password: 'longenough' }
   service.control.createAccount(other)

@@ -6,19 +6,11 @@ import { stampedEpoch } from '@/data/database/metadata'
 import { closeUpTo } from '@/data/database/sdkWorkarounds'
 import { getFromSyncService } from '@/data/database/syncGet'
 import { noteStaleUploads } from '@/data/signals/overwriteNotices'
-import {
-  clearCheckpointFailure,
-  clearContractMismatch,
-  type MissedWrite,
-  type MoveLinkStore,
-  type MoveLinks,
-  markCheckpointFailure,
-  markContractMismatch,
-  moveMarks,
-  NO_MOVE_LINKS,
-} from '@/data/signals/syncSignals'
+import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
+import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { errorText } from '@/platform/errorText'
 import { ApiError, getSession, LEGACY_QUEUE_CAPABILITIES, SYNC_SERVICE_URL } from '@/services'
+import { type MoveLinkStore, type MoveLinks, moveMarks, NO_MOVE_LINKS } from './moveLinks'
 import { type DroppedWrite, fromDropped, fromWholeBatch, type RejectionEntry } from './rejections'
 import {
   NO_SUPERSEDED,
@@ -180,12 +172,12 @@ export class KavroConnector implements PowerSyncBackendConnector {
   private async post(upload: Upload): Promise<CrudBatchResult | ApiError> {
     try {
       const answer = await postWithEpochFallback(upload)
-      clearContractMismatch()
+      contractBroken.set(false)
       return answer
     } catch (error) {
       if (isRefusedWhole(error)) return error
       if (!(error instanceof ApiError)) {
-        markContractMismatch(error)
+        contractBroken.set(true)
         console.error(
           '[sync] ответ сервера не разбирается по схеме: клиент и сервер разных версий',
           error,
@@ -260,10 +252,10 @@ function logDropped(dropped: readonly DroppedWrite[], total: number): void {
 async function takeCheckpoint(database: KavroPowerSyncDatabase): Promise<string | undefined> {
   try {
     const checkpoint = await fetchWriteCheckpoint(await database.getClientId())
-    clearCheckpointFailure()
+    checkpointFailed.set(false)
     return checkpoint
   } catch (error) {
-    markCheckpointFailure(error)
+    checkpointFailed.set(true)
     console.error('[sync] не удалось снять write checkpoint, приём изменений заморожен', error)
     return undefined
   }

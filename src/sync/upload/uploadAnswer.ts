@@ -1,7 +1,7 @@
 import { type CrudBatchResult, type CrudEntryDto, isKnownSkipReason, PERSONAL_ERASED } from '@/core'
 import { TABLES } from '@/data/schema/tables'
 import { type StaleUpload, sentUpdatedAtMs } from '@/data/signals/overwriteNotices'
-import type { MissedWrite } from '@/data/signals/syncSignals'
+import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { fromRejected, fromUnknownSkips, type RejectionEntry } from './rejections'
 import { starterRowsIn } from './starterRows'
 

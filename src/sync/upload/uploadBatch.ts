@@ -5,7 +5,6 @@ import { stampedEpoch, WRITER_REV, writerRev } from '@/data/database/metadata'
 import { leadingPart } from '@/data/database/sdkWorkarounds'
 import { localOwner } from '@/data/owner/owner'
 import { TABLES } from '@/data/schema/tables'
-import type { MoveMark } from '@/data/signals/syncSignals'
 import {
   ApiError,
   CRUD_CAPABILITIES,
@@ -15,6 +14,7 @@ import {
   postCrudBatch,
   sessionChangedError,
 } from '@/services'
+import type { MoveMark } from './moveLinks'
 
 /** A queued write as the sync client hands it over. */
 export type UploadEntry = {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { createMemoryKv, type Kv } from '@/platform/kv'
+import { createMemoryKv, type Kv } from '@/platform/localKv'
 import { createThemePreference, resolveColorScheme } from './themePreference'
 
 const KEY = 'kavro.theme-preference'

@@ -1,6 +1,6 @@
 import { useColorScheme } from 'react-native'
 import { errorText } from '@/platform/errorText'
-import { createDevicePreferenceKv, type Kv } from '@/platform/kv'
+import { createPlatformKv, type Kv } from '@/platform/kv'
 import { createStore, useStore } from '@/platform/store'
 
 /** The choices, in the order in which the settings offer them. */
@@ -39,7 +39,7 @@ export function createThemePreference(kv: Kv) {
   }
 }
 
-const device = createThemePreference(createDevicePreferenceKv())
+const device = createThemePreference(createPlatformKv())
 
 export const themePreferenceSnapshot = device.preference.get
 export const subscribeThemePreference = device.preference.subscribe

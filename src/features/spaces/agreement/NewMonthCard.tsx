@@ -6,8 +6,8 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { localDayOf } from '@/data/owner/days'
 import type { SpaceRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
-import { networkWatch } from '@/data/signals/syncSignals'
 import { useToday, useTranslation } from '@/i18n'
+import { offline } from '@/platform/offline'
 import { useStore } from '@/platform/store'
 import { AppText, Button, Card, Notice } from '@/ui'
 import { Row } from '@/ui/layer'
@@ -59,7 +59,7 @@ function NewMonthNews({
   const { t, locale } = useTranslation()
   const [wasOffline, setWasOffline] = useState(false)
   const change = () => {
-    const isOffline = networkWatch.isOffline()
+    const isOffline = offline.get()
     setWasOffline(isOffline)
     if (!isOffline) onChange()
   }

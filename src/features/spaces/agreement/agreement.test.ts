@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { spaceContributionSchema } from '@/core'
-import { noteAgreementCheckpoint } from '@/data/contributions/agreementCheckpoint'
+import { agreementCheckpoint } from '@/data/contributions/agreementCheckpoint'
 import { agreementOccurrenceIds } from '@/data/contributions/agreementPairs'
 import { NetworkRequiredError } from '@/data/contributions/agreementSave'
 import { db } from '@/data/database'
@@ -30,7 +30,7 @@ beforeEach(async () => {
   space = await db.selectFrom('spaces').selectAll().executeTakeFirstOrThrow()
   mine = await data.add('accounts')
   ours = await data.add('accounts', { spaceId: space.id })
-  noteAgreementCheckpoint()
+  agreementCheckpoint.set(true)
   service = installFakeService(({ body }) => {
     const { amountMinor, currency } = spaceContributionSchema.parse(body)
     return answer(200, {

@@ -1,12 +1,12 @@
 import type { CivilDay } from '@/core'
 import type { AgreementPromptKind } from '@/data/contributions/agreementPrompt'
 import { currentUserId, localOwner } from '@/data/owner/owner'
-import { createDevicePreferenceKv } from '@/platform/kv'
+import { createPlatformKv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
 
 // What the questions about monthly contributions remember of their user.
 
-const kv = createDevicePreferenceKv()
+const kv = createPlatformKv()
 
 // ---- Spaces that the user has just made or joined ----------------------------------------------
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createWebLocalKv } from './kv'
+import { createWebLocalKv } from './localKv'
 
 /** Browser storage that can be taken away or made to refuse writes. */
 function fakeStorage() {
