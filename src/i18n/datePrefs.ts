@@ -39,21 +39,17 @@ export const defaultDatePrefs = (locale: DateLocale): DatePrefs => ({
   ...formatColumnsOf(null),
 })
 
-const columnsStore = createStore(
+/** The user's saved choices, for every screen. */
+export const formatColumns = createStore(
   formatColumnsOf(null),
   (a, b) =>
     a.timeFormat === b.timeFormat && a.dateFormat === b.dateFormat && a.weekStart === b.weekStart,
 )
 
-/** Makes the user's saved choices known to every screen. */
-export const publishFormatColumns = columnsStore.set
-
-export const formatColumnsNow = columnsStore.get
-
 /** How this user reads dates, in a component that redraws when that changes. */
 export function useDateFormatPrefs(): DatePrefs {
   const locale = localeOf(useLanguage())
-  const columns = useStore(columnsStore)
+  const columns = useStore(formatColumns)
   return useMemo(() => ({ locale, ...columns }), [locale, columns])
 }
 

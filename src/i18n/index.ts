@@ -5,9 +5,8 @@ export {
   dateLayoutOf,
   defaultDatePrefs,
   type FormatColumns,
-  formatColumnsNow,
+  formatColumns,
   formatColumnsOf,
-  publishFormatColumns,
   useDateFormatPrefs,
   type WeekStart,
 } from './datePrefs'

@@ -24,7 +24,10 @@ export function createStore<T>(initial: T, same: (a: T, b: T) => boolean = Objec
   }
 }
 
+/** A store for those who may only watch it. */
+export type ReadonlyStore<T> = Pick<Store<T>, 'get' | 'subscribe'>
+
 /** The store's value, in a component that redraws when it changes. */
-export function useStore<T>(store: Store<T>): T {
+export function useStore<T>(store: ReadonlyStore<T>): T {
   return useSyncExternalStore(store.subscribe, store.get, store.get)
 }

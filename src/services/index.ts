@@ -38,11 +38,9 @@ export { WebOfflineError } from './session/browserBoot'
 export {
   type AuthSession,
   clearSession,
-  getSession,
+  currentSession,
   isAuthenticated,
-  subscribeSession,
 } from './session/session'
 export * from './session/signedOutNotice'
 export { initAuth, initStandaloneAuth, settleBrowserSession } from './session/start'
-export { useSession } from './session/useSession'
 export { createDbLock, type DbLock, DbLockTimeoutError, withRecurringLock } from './web/locks'

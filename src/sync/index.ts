@@ -33,8 +33,7 @@ export {
   eraseBrowserData,
   reloadAfterSignIn,
   reloadPage,
-  sessionEndingSnapshot,
-  watchSessionEnding,
+  sessionEnding,
 } from './owner/browserSession'
 export { completeLocalSetup } from './owner/localSetup'
 export type { MigrationPlan } from './owner/migration'

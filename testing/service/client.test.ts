@@ -96,5 +96,5 @@ test('a space, its contribution terms and its end', async () => {
 test('a deleted account ends the session on its next call', async () => {
   await client.deleteUserAccountRequest(password)
   await expect(client.listSessions()).rejects.toMatchObject({ code: 'account_deleted' })
-  expect(client.getSession()).toBeNull()
+  expect(client.currentSession.get()).toBeNull()
 })

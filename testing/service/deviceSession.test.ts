@@ -48,7 +48,7 @@ test('a new account stays signed in when the app ends', async () => {
   await client.confirmRegistration(email, service.control.mails({ email })[0]?.code ?? '')
 
   const restarted = await startApp()
-  expect(restarted.getSession()?.email).toBe(email)
+  expect(restarted.currentSession.get()?.email).toBe(email)
   expect(await restarted.listSessions()).toMatchObject([{ platform: 'ios', current: true }])
 })
 
@@ -95,17 +95,17 @@ test('a session that the service no longer knows ends for good, and the user is 
   service.control.deleteAccount({ email })
   await expect(signedOut.listSessions()).rejects.toMatchObject({ code: 'account_deleted' })
   const erased = await startApp()
-  expect(erased.getSession()).toBeNull()
+  expect(erased.currentSession.get()).toBeNull()
   expect(await erased.loadAccountDeletedNotice()).toBe(true)
 })
 
 test('a sign-out that the service missed reaches it at the next start', async () => {
   const client = await signedIn('leaving@kavro.test')
-  const token = client.getSession()?.accessToken
+  const token = client.currentSession.get()?.accessToken
   const answerToOldToken = async () => (await call(service, '/auth/sessions', { token })).status
   service.control.fault({ path: '/auth/logout', status: 503 })
   await client.logout()
-  expect(client.getSession()).toBeNull()
+  expect(client.currentSession.get()).toBeNull()
   expect(await answerToOldToken()).toBe(200)
 
   await startApp()

@@ -7,7 +7,7 @@ import { commands } from './commands'
 async function startSession(): Promise<string | null> {
   await services.settleBrowserSession(unopenedDatabase)
   await services.initAuth()
-  return services.getSession()?.email ?? null
+  return services.currentSession.get()?.email ?? null
 }
 
 const pageCommands = {

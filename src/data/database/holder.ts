@@ -1,6 +1,6 @@
 import type { PowerSyncDBListener } from '@powersync/common'
 import { createListeners } from '@/platform/listeners'
-import { createStore, type Store } from '@/platform/store'
+import { createStore, type ReadonlyStore } from '@/platform/store'
 import type { DbLock } from '@/services'
 import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
@@ -20,7 +20,7 @@ export type DatabaseHolder = {
   /** Deletes the files of a database that is not open. */
   deleteFiles(): Promise<void>
   /** Whether a wipe has been tried in vain and is still owed. */
-  readonly wipeFailed: Pick<Store<boolean>, 'get' | 'subscribe'>
+  readonly wipeFailed: ReadonlyStore<boolean>
   /** Always the current instance, whichever that is. */
   readonly proxy: KavroPowerSyncDatabase
   current(): KavroPowerSyncDatabase

@@ -1,14 +1,16 @@
 import { wrapPowerSyncWithKysely } from '@powersync/kysely-driver'
 import type { CompiledQuery, UnknownRow } from 'kysely'
 import { platformName } from '@/platform/device'
+import type { ReadonlyStore } from '@/platform/store'
 import { createDbLock } from '@/services'
 import type { KavroTables } from '../schema/records'
 import { databaseClient } from './client'
 import { createDatabaseHolder } from './holder'
 import { assertEmptyDatabase, prepareOpenedDatabase } from './preparation'
 import { recordPlugin, repeatedReading } from './recordPlugin'
+import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
-export type { KavroPowerSyncDatabase } from './sdkWorkarounds'
+export type { KavroPowerSyncDatabase }
 
 // Only one tab works on the data, so there is nobody to ask for the file before a wipe.
 const lock = createDbLock(globalThis.navigator?.locks, { announce: () => {} })
@@ -46,15 +48,19 @@ export function repeatedQuery(query: CompiledQuery): () => Promise<readonly unkn
 }
 
 /** The sync client's current instance, for those who must follow it to the next one. */
-export const databaseInstance = { get: holder.current, subscribe: holder.subscribe }
+export const databaseInstance: ReadonlyStore<KavroPowerSyncDatabase> = {
+  get: holder.current,
+  subscribe: holder.subscribe,
+}
 
 /** For a browser's start, which may have to delete a former user's data before it opens any. */
 export const unopenedDatabase = { exclusive: lock.exclusive, deleteFile: holder.deleteFiles }
 
 /** Whether a browser still holds data that it was to erase; a phone tells whoever asked for it. */
-export const localDbFailureSnapshot = (): boolean =>
-  platformName === 'web' && holder.wipeFailed.get()
-export const subscribeLocalDbFailure = holder.wipeFailed.subscribe
+export const wipeFailed: ReadonlyStore<boolean> = {
+  get: () => platformName === 'web' && holder.wipeFailed.get(),
+  subscribe: holder.wipeFailed.subscribe,
+}
 
 /** For tests and measurements, which have a database file each. */
 export const moveDatabaseTo = holder.moveTo

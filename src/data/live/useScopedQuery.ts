@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from 'react'
 import { useStore } from '@/platform/store'
 import { databaseInstance } from '../database'
 import { bootResult } from '../owner/bootOutcome'
@@ -14,12 +13,12 @@ import type { Load } from './load'
 export function useScopedQuery<Row>(build: () => LiveQuery<Row>): Load<readonly Row[]> {
   const owner = useStore(localOwner)
   const { outcome } = useStore(bootResult)
-  useSyncExternalStore(databaseInstance.subscribe, databaseInstance.get, databaseInstance.get)
+  useStore(databaseInstance)
   // The query reads the scope by itself; here it only has to be asked again.
   useStore(activeScope)
 
   const live: LiveRows<Row> = owner === null ? NO_OWNER : liveRows(build())
-  const load = useSyncExternalStore(live.subscribe, live.get, live.get)
+  const load = useStore(live)
 
   if (load.status === 'failed' || owner === null) return load
   return outcome === 'awaiting-account' ? AWAITING_ACCOUNT : load

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { getSession } from '@/services'
+import { currentSession } from '@/services'
 import { db, powerSync } from '../database'
 import type { RecurringTransactionRecord } from '../schema/records'
 import { TABLES } from '../schema/tables'
@@ -28,7 +28,7 @@ export async function templateEditQueued(template: RecurringTransactionRecord): 
 }
 
 async function dataHasAccount(): Promise<boolean> {
-  if (getSession()) return true
+  if (currentSession.get()) return true
   const claim = await db.selectFrom('localUser').select('id').executeTakeFirst()
   return claim !== undefined
 }

@@ -1,6 +1,6 @@
 import { subscribeDayChange } from '@/i18n'
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
-import { getSession, subscribeSession } from '@/services'
+import { currentSession } from '@/services'
 import { bootResult } from '../owner/bootOutcome'
 import { localOwner } from '../owner/owner'
 import { type RecurringRetry, subscribeRecurringRetry } from '../signals/recurringRetry'
@@ -115,7 +115,7 @@ const triggers = createRecurringTriggers({
 /** Whether the data is here and nobody but its owner is signed in. */
 function ownerIsAtHome(): boolean {
   const owner = localOwner.get()
-  const session = getSession()
+  const session = currentSession.get()
   return (
     owner !== null &&
     bootResult.get().outcome === 'local' &&
@@ -129,9 +129,9 @@ let endSessionWatch: Unsubscribe | null = null
 export function armRecurringTriggers(): void {
   triggers.arm()
   if (endSessionWatch) return
-  let userId = getSession()?.userId
-  endSessionWatch = subscribeSession((session) => {
-    const nextUserId = session?.userId
+  let userId = currentSession.get()?.userId
+  endSessionWatch = currentSession.subscribe(() => {
+    const nextUserId = currentSession.get()?.userId
     if (userId === undefined || userId === nextUserId) userId = nextUserId
     else disarmRecurringTriggers()
   })

@@ -3,7 +3,7 @@ import type { McpConsentError, OauthConsentView } from '@/core'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { platformName } from '@/platform/device'
 import { useStore } from '@/platform/store'
-import { MCP_UI_ENABLED, useSession } from '@/services'
+import { currentSession, MCP_UI_ENABLED } from '@/services'
 import { forgetConsent, pendingConsent } from '@/shell/consent/pendingConsent'
 import { openLogin } from '@/shell/navigation/auth'
 import { leaveConsent } from '@/shell/navigation/connectedAi'
@@ -46,7 +46,7 @@ export const AccessRequestScreen = MCP_UI_ENABLED ? Consent : HomeRedirect
 
 function AskedConsent() {
   const { t } = useTranslation()
-  const signedIn = useSession() !== null
+  const signedIn = useStore(currentSession) !== null
   const pending = useStore(pendingConsent)
   // An answered request is no longer pending, but what came of it still shows.
   const [asked, setAsked] = useState(pending)

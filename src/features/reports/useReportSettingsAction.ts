@@ -1,14 +1,15 @@
 import Settings from 'lucide-react-native/icons/settings'
 import type { ComponentProps } from 'react'
 import { useTranslation } from '@/i18n'
-import { useSession } from '@/services'
+import { useStore } from '@/platform/store'
+import { currentSession } from '@/services'
 import { openReportSettings } from '@/shell/navigation/report'
 import type { ScreenHeader } from '@/ui'
 
 /** The button of a header that leads to the reports by mail, which only an account can have. */
 export function useReportSettingsAction(): ComponentProps<typeof ScreenHeader>['action'] {
   const { t } = useTranslation()
-  const signedIn = useSession() !== null
+  const signedIn = useStore(currentSession) !== null
   if (!signedIn) return undefined
   return {
     testID: 'report-open-settings',

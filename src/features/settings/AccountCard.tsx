@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { errorName } from '@/platform/errorText'
-import { googleProviderSupported, useSession } from '@/services'
+import { useStore } from '@/platform/store'
+import { currentSession, googleProviderSupported } from '@/services'
 import { isWebTransport } from '@/services/request/runtime'
 import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { signOut, uploadQueueCount } from '@/sync'
@@ -13,7 +14,7 @@ import { signOutQuestion } from './signOutQuestion'
 
 export function AccountCard() {
   const { t } = useTranslation()
-  const session = useSession()
+  const session = useStore(currentSession)
   return (
     <Card gap="$md">
       <AppText size="$titleS" family="$heading" role="heading" aria-level={2}>

@@ -4,7 +4,8 @@ import { userSettingsQuery } from '@/data/access/settings'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { UserSettingsRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
-import { useSession, useSignInMethodsEntry } from '@/services'
+import { useStore } from '@/platform/store'
+import { currentSession, useSignInMethodsEntry } from '@/services'
 import { runInstall, useInstallOffer } from '@/shell/dock/installOffer'
 import { openEraseAccount, openErasePersonalData } from '@/shell/navigation/deletion'
 import { openRatesAttribution } from '@/shell/navigation/fxRates'
@@ -29,7 +30,7 @@ export function MoreScreen() {
   const wide = useWideWeb()
   const Layout = wide ? WideMore : PhoneMore
   const load = useScopedQuery(userSettingsQuery)
-  const session = useSession()
+  const session = useStore(currentSession)
   return (
     <TabScroll>
       <Layout

@@ -1,9 +1,10 @@
 import { useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
 import { SegmentedControl } from '@/ui'
 import {
   chooseThemePreference,
   THEME_PREFERENCES,
-  useThemePreference,
+  themePreference,
 } from '@/ui/theme/themePreference'
 import { SettingsSection } from './SettingsSection'
 
@@ -17,7 +18,7 @@ export function ThemeSetting() {
           label: t(`settings.themeOption.${value}`),
           testID: `theme-${value}`,
         }))}
-        value={useThemePreference()}
+        value={useStore(themePreference)}
         onChange={chooseThemePreference}
       />
     </SettingsSection>

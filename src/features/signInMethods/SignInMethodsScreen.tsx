@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { appNow, useTranslation } from '@/i18n'
-import { loadSignInMethods, useSession } from '@/services'
+import { useStore } from '@/platform/store'
+import { currentSession, loadSignInMethods } from '@/services'
 import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { openLogin } from '@/shell/navigation/auth'
 import { openSessions } from '@/shell/navigation/sessions'
@@ -19,7 +20,7 @@ import { UnlinkGoogle } from './UnlinkGoogle'
 /** How the user can sign in, and the way to add Google or take it off. */
 export function SignInMethodsScreen() {
   const { t } = useTranslation()
-  const signedIn = useSession() !== null
+  const signedIn = useStore(currentSession) !== null
   return (
     <PushedScreen
       testID="sign-in-methods"

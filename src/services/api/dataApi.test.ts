@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { CLIENT_CAPABILITIES_HEADER, WEB_PROTOCOL_HEADER } from '@/core'
-import { clearSession, getSession, setSession } from '../session/session'
+import { clearSession, currentSession, setSession } from '../session/session'
 import { answer, installFakeService } from '../testing/fakeService'
 import { postCrudBatch, unregisterPushDeviceRequest } from './dataApi'
 import { acceptInvite, deleteSpace } from './spacesApi'
@@ -25,7 +25,7 @@ it('releases the push token without touching the session', async () => {
   const { calls } = installFakeService(() => answer(401))
   await unregisterPushDeviceRequest(4000)
   expect(calls).toHaveLength(1)
-  expect(getSession()?.userId).toBe('anna')
+  expect(currentSession.get()?.userId).toBe('anna')
   await clearSession()
   await unregisterPushDeviceRequest(4000)
   expect(calls).toHaveLength(1)

@@ -24,7 +24,7 @@ import {
   sessionListResponseSchema,
 } from '@/core'
 import { rawFetch } from '../request/rawFetch'
-import { getSession } from '../session/session'
+import { currentSession } from '../session/session'
 import { proofBody, type ReauthProof } from './reauthProof'
 import { request } from './request'
 
@@ -151,7 +151,7 @@ export async function registerPushDeviceRequest(
  * neither refreshes nor fails. What stays registered goes when the service ends the session.
  */
 export async function unregisterPushDeviceRequest(timeoutMs: number): Promise<void> {
-  const token = getSession()?.accessToken
+  const token = currentSession.get()?.accessToken
   if (token) await rawFetch(API_PATHS.pushDevice, { method: 'DELETE', token, timeoutMs })
 }
 

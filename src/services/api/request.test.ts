@@ -4,7 +4,7 @@ import { createMemoryRotationAttemptStore } from '../request/rotationAttempt'
 import { createMemoryTokenStore } from '../request/tokenStore'
 import { accountDeletedNotice, dismissAccountDeletedNotice } from '../session/accountDeletedNotice'
 import { subscribeForeignRefresh } from '../session/refresh'
-import { clearSession, getSession, setSession } from '../session/session'
+import { clearSession, currentSession, setSession } from '../session/session'
 import { dismissSignedOutNotice, signedOutNotice } from '../session/signedOutNotice'
 import { answer, type Call, installFakeService } from '../testing/fakeService'
 import { request } from './request'
@@ -41,7 +41,7 @@ describe('an expired access token', () => {
       ...Array(3).fill('Bearer a1'),
       ...Array(3).fill('Bearer a2'),
     ])
-    expect(getSession()).toEqual({ ...ANNA, accessToken: 'a2', refreshToken: 'a2-refresh' })
+    expect(currentSession.get()).toEqual({ ...ANNA, accessToken: 'a2', refreshToken: 'a2-refresh' })
   })
 
   it('costs no second refresh when another call has rotated meanwhile', async () => {
@@ -65,7 +65,7 @@ describe('an expired access token', () => {
       call.path === API_PATHS.refresh ? rotatingTo('a2')(call) : answer(401, { message: 'no' }),
     )
     await expect(load()).rejects.toMatchObject({ code: 'session_expired', messages: ['no'] })
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
     expect(signedOutNotice.get()).toBe(true)
   })
 
@@ -74,7 +74,7 @@ describe('an expired access token', () => {
       bearer(call) === 'Bearer a2' ? answer(403) : rotatingTo('a2')(call),
     )
     await expect(load()).rejects.toMatchObject({ code: 'unexpected', status: 403 })
-    expect(getSession()?.accessToken).toBe('a2')
+    expect(currentSession.get()?.accessToken).toBe('a2')
   })
 })
 
@@ -85,7 +85,7 @@ describe('a session that changes during a call', () => {
       return answer(401, { code: 'account_deleted' })
     })
     await expect(load()).rejects.toMatchObject({ code: 'session_changed', status: 0 })
-    expect(getSession()).toEqual(BORIS)
+    expect(currentSession.get()).toEqual(BORIS)
     expect(service.calls).toHaveLength(1)
   })
 
@@ -95,7 +95,7 @@ describe('a session that changes during a call', () => {
       return rotatingTo('a2')(call)
     })
     await expect(load()).rejects.toMatchObject({ code: 'session_changed' })
-    expect(getSession()).toEqual(BORIS)
+    expect(currentSession.get()).toEqual(BORIS)
   })
 })
 
@@ -103,7 +103,7 @@ it('ends a deleted account without trying a refresh', async () => {
   const service = installFakeService(() => answer(401, { code: 'account_deleted' }))
   await expect(load()).rejects.toMatchObject({ code: 'account_deleted', status: 401 })
   expect(service.calls).toHaveLength(1)
-  expect(getSession()).toBeNull()
+  expect(currentSession.get()).toBeNull()
   expect(accountDeletedNotice.get()).toBe(true)
   expect(signedOutNotice.get()).toBe(false)
 })
@@ -113,7 +113,7 @@ it('never refreshes for an anonymous call', async () => {
   const call = request(API_PATHS.login, { method: 'POST', body: {}, auth: false })
   await expect(call).rejects.toMatchObject({ code: 'account_deleted' })
   expect(service.calls.map(bearer)).toEqual([null])
-  expect(getSession()).toEqual(ANNA)
+  expect(currentSession.get()).toEqual(ANNA)
 })
 
 it('tells all that a refusal says', async () => {
@@ -136,7 +136,7 @@ describe('the id of a rotation', () => {
       { rotationAttempt },
     )
     await expect(load()).rejects.toMatchObject({ code: 'network' })
-    expect(getSession()).toEqual(ANNA)
+    expect(currentSession.get()).toEqual(ANNA)
 
     const found = installFakeService(rotatingTo('a2'), { rotationAttempt })
     await load()
@@ -172,6 +172,6 @@ it("drops a cookie's answer for another user, and leaves the tab to whoever list
   const stop = subscribeForeignRefresh(foreign)
   await expect(load()).rejects.toMatchObject({ messages: ['foreign user'] })
   expect(foreign).toHaveBeenCalledOnce()
-  expect(getSession()).toEqual(ANNA)
+  expect(currentSession.get()).toEqual(ANNA)
   stop()
 })

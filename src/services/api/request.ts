@@ -10,7 +10,7 @@ import { ApiError, bodyCodeOf, sessionChangedError } from '../request/apiError'
 import { type RawRequest, type RawResponse, rawFetch } from '../request/rawFetch'
 import { markClientOutdated, withWebProtocol } from '../request/webSeams'
 import { endDeletedAccount, endExpiredSession, ensureFreshAccessToken } from '../session/refresh'
-import { getSession, sessionGeneration } from '../session/session'
+import { currentSession, sessionGeneration } from '../session/session'
 
 type RequestOptions = Pick<RawRequest, 'method' | 'body' | 'headers'> & {
   /** Speaks for the signed-in user; an anonymous call never touches the session. */
@@ -45,12 +45,12 @@ const send = (
 /** Sends with the access token, and once more with a fresh one when it has expired. */
 async function sendSignedIn(path: string, options: RequestOptions): Promise<RawResponse> {
   const generation = sessionGeneration()
-  const token = getSession()?.accessToken ?? null
+  const token = currentSession.get()?.accessToken ?? null
 
   const first = await send(path, options, token)
   if (first.status !== 401) return first
   await judgeUnauthorized(first, generation)
-  if (!getSession()) return first
+  if (!currentSession.get()) return first
 
   const freshToken = await ensureFreshAccessToken(token, generation)
   if (sessionGeneration() !== generation) throw sessionChangedError()

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { API_PATHS, CLIENT_INFO_HEADER, WEB_CSRF_HEADER } from '@/core'
 import { createMemoryRotationAttemptStore } from '../request/rotationAttempt'
-import { clearSession, getSession, sessionGeneration, setSession } from '../session/session'
+import { clearSession, currentSession, sessionGeneration, setSession } from '../session/session'
 import { markSignedOut, signedOutNotice } from '../session/signedOutNotice'
 import { answer, installFakeService } from '../testing/fakeService'
 import {
@@ -49,7 +49,7 @@ describe('on a device', () => {
   it('signs in with both tokens and takes the signed-out notice away', async () => {
     const { calls } = installFakeService(() => answer(200, deviceResult))
     expect(await login(credentials)).toMatchObject({ user, account })
-    expect(getSession()).toEqual({
+    expect(currentSession.get()).toEqual({
       userId: USER_ID,
       email: user.email,
       accessToken: 'a1',
@@ -63,16 +63,16 @@ describe('on a device', () => {
   it('waits for the mailed code before it signs a new user in', async () => {
     const service = installFakeService(() => answer(202))
     expect(await register(newAccount)).toEqual({ kind: 'code-sent' })
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
     service.respond = () => answer(200, deviceResult)
     expect(await confirmRegistration(user.email, '123456')).toMatchObject({ user })
-    expect(getSession()?.userId).toBe(USER_ID)
+    expect(currentSession.get()?.userId).toBe(USER_ID)
   })
 
   it.each(steps)('takes a Google answer %i %j as a step', async (status, body, kind) => {
     installFakeService(() => answer(status, body))
     expect(await googleSignIn(google)).toMatchObject({ kind })
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
   })
 
   it('throws a Google refusal that offers no step, and an answer it cannot read', async () => {
@@ -80,7 +80,7 @@ describe('on a device', () => {
     await expect(googleSignIn(google)).rejects.toMatchObject({ code: 'google_link_required' })
     service.respond = () => answer(200, { user })
     await expect(googleSignIn(google)).rejects.not.toHaveProperty('code')
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
   })
 
   it('reads a refused registration by its status, a refused login by its code', async () => {
@@ -106,7 +106,7 @@ describe('on a device', () => {
     const { calls } = installFakeService(() => answer(status), { pendingLogout })
     await setSession({ userId: 'anna', email: 'a', accessToken: 'a1', refreshToken: 'r1' })
     await logout()
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
     expect(calls.map(({ path, body }) => [path, body])).toEqual([
       [API_PATHS.logout, { refreshToken: 'r1' }],
     ])
@@ -134,7 +134,7 @@ describe('in a browser', () => {
       body: { ...credentials, remember: false },
     })
     expect(calls[0]?.headers.get(WEB_CSRF_HEADER)).toBe('1')
-    expect(getSession()).toEqual({ userId: USER_ID, email: user.email, accessToken: 'a1' })
+    expect(currentSession.get()).toEqual({ userId: USER_ID, email: user.email, accessToken: 'a1' })
     expect(noRemember()).toBe(true)
   })
 
@@ -142,7 +142,7 @@ describe('in a browser', () => {
     writeDbOwner('boris')
     installFakeService(() => answer(200, webResult), web)
     expect(await googleConfirm(user.email, '123456')).toEqual({ user, account, foreignOwner: true })
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
     expect(signedOutIntent()).toBe(true)
   })
 
@@ -156,10 +156,10 @@ describe('in a browser', () => {
     const service = installFakeService(() => answer(503), web)
     await setSession({ userId: 'anna', email: 'a', accessToken: 'a1' })
     await expect(logout()).rejects.toMatchObject({ code: 'server' })
-    expect(getSession()?.userId).toBe('anna')
+    expect(currentSession.get()?.userId).toBe('anna')
     expect(signedOutIntent()).toBe(true)
     service.respond = () => answer(204)
     await logout()
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
   })
 })

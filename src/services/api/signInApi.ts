@@ -16,7 +16,7 @@ import { nativeClientHeaders, refusalByStatus } from '../request/apiError'
 import { type RawResponse, rawFetch } from '../request/rawFetch'
 import { isWebTransport } from '../request/runtime'
 import { logoutReachedServer, rememberPendingLogout } from '../session/pendingLogout'
-import { clearSession, getSession } from '../session/session'
+import { clearSession, currentSession } from '../session/session'
 import { readDbOwner, setSignedOutIntent, setSigningOutInThisTab } from '../web/browserState'
 import {
   webGoogleConfirmRequest,
@@ -221,7 +221,7 @@ export const connectGoogle = (
  */
 export async function logout(): Promise<void> {
   if (isWebTransport()) return webLogout()
-  const refreshToken = getSession()?.refreshToken
+  const refreshToken = currentSession.get()?.refreshToken
   if (refreshToken) {
     const { status } = await rawFetch(API_PATHS.logout, { method: 'POST', body: { refreshToken } })
     if (!logoutReachedServer(status)) await rememberPendingLogout(refreshToken)

@@ -3,7 +3,7 @@ import { platformName } from '@/platform/device'
 import { createPlatformKv } from '@/platform/kv'
 import { createPromiseChain } from '@/platform/promiseChain'
 import { registerPushDeviceRequest, unregisterPushDeviceRequest } from '../api/dataApi'
-import { getSession } from '../session/session'
+import { currentSession } from '../session/session'
 import { ensurePushChannels } from './channels'
 import { loadNotifications, warnPush } from './facility'
 import {
@@ -42,7 +42,7 @@ export async function registerPushDevice(): Promise<RegistrationResult> {
 
 async function register(): Promise<RegistrationResult> {
   const notifications = loadNotifications()
-  const userId = getSession()?.userId
+  const userId = currentSession.get()?.userId
   if (!notifications || !userId || (await refreshPushPermission()) !== 'granted') return 'skipped'
   try {
     await ensurePushChannels(notifications, nameOf)
@@ -60,13 +60,13 @@ async function sendToken(userId: string, token: string): Promise<RegistrationRes
   await kv.set(OWNER_KEY, userId).catch((error) => warnPush('владелец токена не записан', error))
   const platform = platformName === 'ios' ? 'ios' : 'android'
   await registerPushDeviceRequest({ platform, token })
-  if (getSession()?.userId === userId) registered = registration
+  if (currentSession.get()?.userId === userId) registered = registration
   return 'registered'
 }
 
 /** Registers a token that the push service has replaced while the app runs. */
 export function registerNewToken(token: unknown): void {
-  const userId = getSession()?.userId
+  const userId = currentSession.get()?.userId
   if (!userId || typeof token !== 'string') return
   inTurn(() => sendToken(userId, token)).catch((error) =>
     warnPush('новый токен не зарегистрирован', error),
@@ -91,7 +91,7 @@ export async function enablePush(): Promise<PushPermission> {
 
 /** Asks the service to forget this device's token, while the session still stands. */
 export async function releasePushDevice(): Promise<void> {
-  if (!loadNotifications() || !getSession()) return
+  if (!loadNotifications() || !currentSession.get()) return
   try {
     await unregisterPushDeviceRequest(RELEASE_DEADLINE_MS)
   } catch (error) {
@@ -125,7 +125,7 @@ export function clearStaleOwner(): Promise<void> {
   return inTurn(async () => {
     try {
       const owner = await kv.get(OWNER_KEY)
-      if (owner && owner !== getSession()?.userId) await clear()
+      if (owner && owner !== currentSession.get()?.userId) await clear()
     } catch (error) {
       warnPush('владелец токена не прочитан', error)
     }

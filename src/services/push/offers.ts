@@ -1,5 +1,5 @@
 import { createPlatformKv } from '@/platform/kv'
-import { getSession } from '../session/session'
+import { currentSession } from '../session/session'
 import { warnPush } from './facility'
 import { refreshPushPermission } from './permission'
 
@@ -11,7 +11,7 @@ const declinedKey = (reason: PushOfferReason) => `kavro.push-offer-declined.${re
 
 /** Whether an offer makes sense: signed in, still possible to allow, and not declined before. */
 export async function shouldOfferPush(reason: PushOfferReason): Promise<boolean> {
-  if (!getSession()) return false
+  if (!currentSession.get()) return false
   const permission = await refreshPushPermission()
   if (permission !== 'undetermined' && permission !== 'denied') return false
   try {

@@ -1,7 +1,7 @@
 import type { PushChannel } from '@/core'
 import { subscribeAppForeground } from '@/platform/foreground'
 import type { TapResponse } from '@/platform/notifications'
-import { getSession, subscribeSession } from '../session/session'
+import { currentSession } from '../session/session'
 import {
   clearDevicePush,
   clearStaleOwner,
@@ -33,15 +33,15 @@ export function startPush({ navigate, channelName }: PushHost): () => void {
   }
 
   const open = ({ data, trigger }: TapResponse) =>
-    navigate(pushHref(pushDataUrl(data, trigger), getSession() !== null))
+    navigate(pushHref(pushDataUrl(data, trigger), currentSession.get() !== null))
 
-  notifications.showInForeground(() => getSession() !== null)
+  notifications.showInForeground(() => currentSession.get() !== null)
   void clearStaleOwner()
   followUser()
-  if (!getSession()) void refreshPushPermission()
+  if (!currentSession.get()) void refreshPushPermission()
 
   const stops = [
-    subscribeSession(followUser),
+    currentSession.subscribe(followUser),
     subscribeAppForeground(() => void clearStaleOwner()),
     notifications.onDeviceToken(registerNewToken),
     notifications.onTap(open),
@@ -56,7 +56,7 @@ export function startPush({ navigate, channelName }: PushHost): () => void {
 
 /** Acts on another user or none; the same user's new tokens change nothing. */
 function followUser(): void {
-  const userId = getSession()?.userId ?? null
+  const userId = currentSession.get()?.userId ?? null
   if (userId === seenUser) return
   seenUser = userId
   if (userId === null) {

@@ -1,7 +1,7 @@
 import { subscribeAppForeground } from '@/platform/foreground'
 import { fetchReportSubscriptions, updateReportSubscriptionRequest } from '../api/reportsApi'
 import { act, done, load } from '../request/results'
-import { getSession, subscribeSession } from '../session/session'
+import { currentSession } from '../session/session'
 import { deviceReportTimeZone, sameReportTimeZone } from './timeZones'
 
 /** Who needs no further pass in this run of the app. */
@@ -10,14 +10,14 @@ let running = false
 
 /** Moves the user's reports to this device's time zone, once a run; returns a stop. */
 export function startReportTimeZoneSync(): () => void {
-  const stops = [subscribeSession(settle), subscribeAppForeground(settle)]
+  const stops = [currentSession.subscribe(settle), subscribeAppForeground(settle)]
   settle()
   return () => {
     for (const stop of stops) stop()
   }
 }
 
-const signedInUser = () => getSession()?.userId ?? null
+const signedInUser = () => currentSession.get()?.userId ?? null
 
 async function settle(): Promise<void> {
   const userId = signedInUser()

@@ -17,7 +17,7 @@ import {
   restoreWebSession,
   type WebDbHolder,
 } from './browserBoot'
-import { clearSession, getSession } from './session'
+import { clearSession, currentSession } from './session'
 import { dismissSignedOutNotice, signedOutNotice } from './signedOutNotice'
 
 const ANNA = '0b0e7c1e-6f0a-4c54-9d0a-2f8f0c6a7d11'
@@ -79,7 +79,7 @@ describe('restoreWebSession', () => {
     await restoreWebSession(holder)
     expect(deleteFile).toHaveBeenCalledOnce()
     expect(readDbOwner()).toBe(ANNA)
-    expect(getSession()).toEqual({ userId: ANNA, email: 'a@kavro.test', accessToken: 'a1' })
+    expect(currentSession.get()).toEqual({ userId: ANNA, email: 'a@kavro.test', accessToken: 'a1' })
     await restoreWebSession(holder)
     expect(deleteFile).toHaveBeenCalledOnce()
   })
@@ -135,6 +135,6 @@ describe('restoreWebSession', () => {
     await restoreWebSession(holder)
     expect(calls).toEqual([])
     expect(deleteFile).not.toHaveBeenCalled()
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
   })
 })

@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { answer, installFakeService } from '../testing/fakeService'
 import { setSigningOutInThisTab } from '../web/browserState'
 import { followOtherTabs } from './otherTabs'
-import { getSession, setSession } from './session'
+import { currentSession, setSession } from './session'
 
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -24,8 +24,8 @@ it('ends the session and starts anew when another tab signed out, unless this on
   setSigningOutInThisTab(true)
   tell('1')
   setSigningOutInThisTab(false)
-  expect(getSession()?.userId).toBe('anna')
+  expect(currentSession.get()?.userId).toBe('anna')
   tell('1')
-  expect(getSession()).toBeNull()
+  expect(currentSession.get()).toBeNull()
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
 })

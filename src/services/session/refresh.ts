@@ -27,7 +27,7 @@ import { signalAccountDeleted } from './accountDeletedNotice'
 import {
   type AuthSession,
   clearSession,
-  getSession,
+  currentSession,
   sessionGeneration,
   setRotatedSession,
 } from './session'
@@ -49,7 +49,7 @@ export async function ensureFreshAccessToken(
   failedToken: string | null,
   generation = sessionGeneration(),
 ): Promise<string> {
-  const session = getSession()
+  const session = currentSession.get()
   if (!session) throw new ApiError('session_expired', 401, ['no session'])
   // Another caller has rotated meanwhile.
   if (failedToken !== null && failedToken !== session.accessToken) return session.accessToken

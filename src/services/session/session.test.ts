@@ -54,7 +54,7 @@ describe('the generation', () => {
     await auth.setSession(session('anna'))
     await auth.setSession(session('boris'))
     expect(await auth.setRotatedSession(1, session('anna', 'anna-2'))).toBe('changed')
-    expect(auth.getSession()).toEqual(session('boris'))
+    expect(auth.currentSession.get()).toEqual(session('boris'))
   })
 })
 
@@ -63,7 +63,9 @@ describe('memory and store', () => {
     const store = unevenStore()
     const auth = await start(store)
     const heard: (string | undefined)[] = []
-    auth.subscribeSession((next) => heard.push(next?.userId))
+    auth.currentSession.subscribe(() => {
+      heard.push(auth.currentSession.get()?.userId)
+    })
 
     const restoring = auth.restoreSession()
     const signingIn = auth.setSession(session('boris'))
@@ -89,7 +91,7 @@ describe('memory and store', () => {
     expect(auth.sessionGeneration()).toBe(0)
     await auth.setSession(session('anna'))
     expect(await auth.setRotatedSession(1, session('anna', 'anna-2'))).toBe('memory')
-    expect(auth.getSession()?.accessToken).toBe('anna-2')
+    expect(auth.currentSession.get()?.accessToken).toBe('anna-2')
     await auth.clearSession()
     expect(auth.isAuthenticated()).toBe(false)
     expect(logged).toHaveBeenCalledTimes(4)

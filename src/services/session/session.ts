@@ -1,6 +1,6 @@
 import { errorName } from '@/platform/errorText'
-import { createListeners } from '@/platform/listeners'
 import { createPromiseChain } from '@/platform/promiseChain'
+import { createStore, type ReadonlyStore } from '@/platform/store'
 import { endRotationAttempt } from '../request/rotationAttempt'
 import { authRuntime } from '../request/runtime'
 import type { AuthSession } from '../request/tokenStore'
@@ -13,27 +13,24 @@ export type { AuthSession } from '../request/tokenStore'
  * name alone, since a message could quote the stored text.
  */
 
-let current: AuthSession | null = null
+const current = createStore<AuthSession | null>(null)
 let restored = false
 let generation = 0
-const listeners = createListeners<[AuthSession | null]>()
 
 /** One write at a time: mixed writes could store one user's name with another's token. */
 const storeChange = createPromiseChain()
 
-export const getSession = (): AuthSession | null => current
+/** Who is signed in. Renewed tokens make another session of the same user. */
+export const currentSession: ReadonlyStore<AuthSession | null> = current
 
-export const isAuthenticated = (): boolean => current !== null
+export const isAuthenticated = (): boolean => current.get() !== null
 
 /** Rises with every restore, sign-in and end of a session; work begun under an older one is void. */
 export const sessionGeneration = (): number => generation
 
-/** Calls back with the session each time it is set, rotated, restored or ended. */
-export const subscribeSession = listeners.add
-
 /** Brings back the stored session, once per process. */
 export async function restoreSession(): Promise<AuthSession | null> {
-  if (restored) return current
+  if (restored) return current.get()
   let stored: AuthSession | null = null
   let readable = true
   try {
@@ -43,10 +40,10 @@ export async function restoreSession(): Promise<AuthSession | null> {
     console.warn('[auth] не удалось прочитать сессию, продолжаем без неё', errorName(error))
   }
   // Someone signed in or out while the store was being read.
-  if (restored) return current
+  if (restored) return current.get()
   if (readable) generation++
   publish(stored)
-  return current
+  return current.get()
 }
 
 /** Starts the session of a fresh sign-in. */
@@ -65,7 +62,7 @@ export async function setRotatedSession(
   forGeneration: number,
   session: AuthSession,
 ): Promise<'changed' | 'stored' | 'memory'> {
-  if (generation !== forGeneration || current === null) return 'changed'
+  if (generation !== forGeneration || current.get() === null) return 'changed'
   publish(session)
   return (await storeSession(session)) ? 'stored' : 'memory'
 }
@@ -73,10 +70,8 @@ export async function setRotatedSession(
 /** Ends the session on this device. */
 export async function clearSession(): Promise<void> {
   generation++
-  current = null
-  restored = true
   resetTelemetry()
-  listeners.tell(null)
+  publish(null)
   try {
     await storeChange(() => authRuntime().store.clear())
   } catch (error) {
@@ -85,10 +80,9 @@ export async function clearSession(): Promise<void> {
   await endRotationAttempt()
 }
 
-function publish(session: AuthSession | null): void {
-  current = session
+function publish(next: AuthSession | null): void {
   restored = true
-  listeners.tell(session)
+  current.set(next)
 }
 
 async function storeSession(session: AuthSession): Promise<boolean> {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
 import { offline } from '@/platform/offline'
-import { clientOutdated, isAuthenticated, SYNC_ENABLED, subscribeSession } from '@/services'
+import { clientOutdated, currentSession, isAuthenticated, SYNC_ENABLED } from '@/services'
 import { uploadQueueCount } from '@/sync'
 import type { SyncView } from './syncView'
 import { type SyncSources, watchSyncView } from './watchSyncView'
@@ -20,7 +20,7 @@ const sources: SyncSources = {
   onNetwork: offline.subscribe,
   onChange(listener) {
     const ends = [
-      subscribeSession(listener),
+      currentSession.subscribe(listener),
       checkpointFailed.subscribe(listener),
       contractBroken.subscribe(listener),
     ]

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { bootResult } from '@/data/owner/bootOutcome'
 import { useTranslation } from '@/i18n'
-import { getSession } from '@/services'
+import { currentSession } from '@/services'
 import { acknowledgeAccountDeleted } from '@/sync'
 import { AppText, Button, Notice } from '@/ui'
 import { Box, Spinner } from '@/ui/layer'
@@ -53,7 +53,7 @@ export function BootstrapError({ onRetry }: { onRetry: () => void }) {
 export function OwnerUnknownWall({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation()
   const detail = bootResult.get().detail
-  const email = getSession()?.email
+  const email = currentSession.get()?.email
   const body =
     detail?.reason === 'ambiguous-owner'
       ? t('bootstrap.blocked.ambiguousBody')

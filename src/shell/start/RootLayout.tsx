@@ -1,20 +1,13 @@
 import { Stack } from 'expo-router/stack'
 import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen'
-import {
-  type ReactNode,
-  useCallback,
-  useEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react'
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { localDbFailureSnapshot, subscribeLocalDbFailure } from '@/data/database'
+import { wipeFailed } from '@/data/database'
 import { useStore } from '@/platform/store'
 import { accountDeletedNotice } from '@/services'
 import { loadTelemetryConsent, startTelemetry, telemetryConsent } from '@/services/telemetry'
-import { sessionEndingSnapshot, watchSessionEnding } from '@/sync'
+import { sessionEnding } from '@/sync'
 import { Box, useTheme } from '@/ui/layer'
 import { WebAlertHost } from '@/ui/layers/alert'
 import { ConfirmHost } from '@/ui/layers/ConfirmHost'
@@ -101,8 +94,8 @@ function useGate(page: StandalonePage | null, reason: BootGateReason) {
   return chooseGate({
     page,
     reason,
-    wipeFailed: useSyncExternalStore(subscribeLocalDbFailure, localDbFailureSnapshot),
-    sessionEnding: useSyncExternalStore(watchSessionEnding, sessionEndingSnapshot),
+    wipeFailed: useStore(wipeFailed),
+    sessionEnding: useStore(sessionEnding),
     accountDeleted: useStore(accountDeletedNotice),
     consent: useStore(telemetryConsent),
   })

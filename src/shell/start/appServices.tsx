@@ -3,8 +3,9 @@ import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
 import { userSettingsQuery } from '@/data/access/settings'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { formatColumnsOf, i18n, publishFormatColumns, useTranslation } from '@/i18n'
-import { useSession } from '@/services'
+import { formatColumns, formatColumnsOf, i18n, useTranslation } from '@/i18n'
+import { useStore } from '@/platform/store'
+import { currentSession } from '@/services'
 import { startPush } from '@/services/push'
 import { startReportTimeZoneSync } from '@/services/reports/timeZoneSync'
 import { isWebTransport } from '@/services/request/runtime'
@@ -27,7 +28,7 @@ const OPEN_TO_ALL = ['/login', '/register', '/forgot-password', '/join']
 /** Leads to the sign-in where a cookie keeps the session, and with it the right to the data. */
 export function SessionGate() {
   const path = usePathname()
-  const signedIn = useSession() !== null
+  const signedIn = useStore(currentSession) !== null
   const isShut = isWebTransport() && !signedIn && !OPEN_TO_ALL.includes(path)
   useEffect(() => {
     if (isShut) router.replace('/login')
@@ -47,7 +48,7 @@ export function LocaleSyncGate() {
   }, [locale])
 
   // Publishing what is in force already tells nobody.
-  useEffect(() => publishFormatColumns(formatColumnsOf(row)), [row])
+  useEffect(() => formatColumns.set(formatColumnsOf(row)), [row])
   return null
 }
 

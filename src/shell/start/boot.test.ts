@@ -7,7 +7,7 @@ import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
 import { appNow } from '@/i18n'
 import { createPlatformKv } from '@/platform/kv'
-import { clearSession, getSession } from '@/services'
+import { clearSession, currentSession } from '@/services'
 import { setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
 import {
@@ -132,7 +132,7 @@ describe('a session beside somebody else’s data', () => {
   ])('is left when its sign-in %s', async (_, arrange) => {
     await arrange()
     expect(await bootstrapData()).toBe('local')
-    expect(getSession()).toBeNull()
+    expect(currentSession.get()).toBeNull()
     expect(localOwner.get()).toBe(data.ownerId)
   })
 
@@ -143,7 +143,7 @@ describe('a session beside somebody else’s data', () => {
     await arrange()
     vi.mocked(resumeInterruptedOnBoot).mockRejectedValueOnce(new Error('disk'))
     expect(await bootstrapData()).toBe('unresolved')
-    expect(getSession()?.userId).toBe(ANNA)
+    expect(currentSession.get()?.userId).toBe(ANNA)
     expect(bootResult.get().detail).toEqual({ reason: 'foreign-rows', owners: [data.ownerId] })
   })
 })

@@ -10,7 +10,7 @@ import {
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/scope/activeScope'
 import { platformName } from '@/platform/device'
-import { getSession, initAuth, settleBrowserSession } from '@/services'
+import { currentSession, initAuth, settleBrowserSession } from '@/services'
 import {
   applyLocalDbPolicyOnBoot,
   completeLocalSetup,
@@ -37,7 +37,7 @@ export async function bootstrapData(): Promise<BootOutcome> {
   await initAuth()
   await tolerate('стирание удалённого аккаунта не выполнено', prepareAccountErasure)
 
-  const policy = await applyLocalDbPolicyOnBoot(getSession() !== null)
+  const policy = await applyLocalDbPolicyOnBoot(currentSession.get() !== null)
   if (policy === 'signed-out') return 'awaiting-account'
 
   await tolerate('прерванная работа не завершена', resumeInterruptedOnBoot)
@@ -64,7 +64,7 @@ async function settleBrowser(): Promise<void> {
 }
 
 async function connect(outcome: BootOutcome): Promise<void> {
-  const session = getSession()
+  const session = currentSession.get()
   await startSync()
   if (outcome === 'awaiting-account' && session) scheduleAccountBootstrap(session.userId)
 }
@@ -82,7 +82,7 @@ type LocalData = { outcome: BootOutcome; detail?: BootDetail }
 
 /** Finds out whose data the device holds, and readies it for the screens. */
 export async function bootstrapLocalData(): Promise<LocalData> {
-  const session = getSession()
+  const session = currentSession.get()
   if (!session) return openLocalOwner()
 
   const foreign = await foreignOwner([session.userId])

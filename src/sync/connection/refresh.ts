@@ -5,12 +5,13 @@ import { localOwner } from '@/data/owner/owner'
 import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
 import { offline } from '@/platform/offline'
 import { singleFlight } from '@/platform/singleFlight'
+import { useStore } from '@/platform/store'
 import {
   ApiError,
+  currentSession,
   fetchPowerSyncToken,
   isAuthenticated,
   SYNC_ENABLED,
-  useSession,
 } from '@/services'
 import { type RefreshOutcome, trackRefresh, type UploadErrorReason } from './refreshPhase'
 import { isSyncConnected, lastUploadFailure, reconnectSync, uploadQueueCount } from './start'
@@ -245,4 +246,4 @@ const refresh = createRequestSync({
 export const requestSync = (): Promise<RefreshOutcome> => trackRefresh(refresh())
 
 /** Whether there is anything to synchronise with. */
-export const useRefreshAvailable = (): boolean => useSession() !== null && SYNC_ENABLED
+export const useRefreshAvailable = (): boolean => useStore(currentSession) !== null && SYNC_ENABLED

@@ -2,7 +2,7 @@ import { clearLocalDatabase, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
 import { noteSpaceUnsent } from '@/data/signals/unsentWrites'
 import { singleFlight } from '@/platform/singleFlight'
-import { clientOutdated, getSession, SYNC_ENABLED, subscribeSession } from '@/services'
+import { clientOutdated, currentSession, SYNC_ENABLED } from '@/services'
 import {
   confirmAccountEpoch,
   epochHoldPending,
@@ -78,7 +78,7 @@ export const uploadQueueCount = async (): Promise<number> =>
 /** Connects to the sync service, which then keeps the connection by itself. */
 export async function startSync(): Promise<StartSyncResult> {
   if (!SYNC_ENABLED) return 'disabled'
-  const session = getSession()
+  const session = currentSession.get()
   if (!session) return 'no-session'
   if (clientOutdated.get()) return 'stopped'
   if (connected) return 'already'
@@ -185,8 +185,8 @@ function forgetConnect(): void {
 }
 
 // The sync client would go on with the next user's session, and send them what is still queued.
-subscribeSession((session) => {
-  if (connectedUserId === null || session?.userId === connectedUserId) return
+currentSession.subscribe(() => {
+  if (connectedUserId === null || currentSession.get()?.userId === connectedUserId) return
   stopSync().catch((error: unknown) => {
     console.warn('[sync] остановка синхронизации после конца сессии не выполнена', error)
   })

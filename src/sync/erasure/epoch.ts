@@ -3,7 +3,7 @@ import { inTransaction } from '@/data/access/rules'
 import { db } from '@/data/database'
 import { LOCAL_EPOCH_SQL, soundMetadataSql } from '@/data/database/metadata'
 import type { DataHandle, RecordOf, RecordPatch } from '@/data/schema/records'
-import { fetchPersonalEpoch, getSession } from '@/services'
+import { currentSession, fetchPersonalEpoch } from '@/services'
 import { lastQueuedId } from '../upload/uploadQueue'
 
 /*
@@ -107,7 +107,7 @@ export const epochHoldPending = async (): Promise<boolean> => holdOf(await findS
 export async function confirmAccountEpoch(): Promise<boolean> {
   const hold = holdOf(await findState(db))
   if (!hold) return true
-  if (getSession()?.userId !== hold.userId) {
+  if (currentSession.get()?.userId !== hold.userId) {
     console.warn('[sync] эпоха личных данных: сессия не того аккаунта, выгрузка ждёт')
     return false
   }

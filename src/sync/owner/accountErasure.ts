@@ -7,11 +7,11 @@ import {
   ApiError,
   applyNoticeLanguage,
   clearSession,
+  currentSession,
   deletePersonalDataRequest,
   deleteUserAccountRequest,
   dismissAccountDeletedNotice,
   fetchPersonalEpoch,
-  getSession,
   loadAccountDeletedNotice,
   logout,
   type ReauthProof,
@@ -146,7 +146,7 @@ export async function eraseUserAccount(proof: ReauthProof): Promise<void> {
 export async function erasePersonalData(proof: ReauthProof): Promise<void> {
   const count = await uploadQueueCount()
   if (count > 0) throw new UnsentWritesError(count)
-  const session = getSession()
+  const session = currentSession.get()
   const before = await fetchPersonalEpoch()
   await eraseForSure(
     () => deletePersonalDataRequest(proof),

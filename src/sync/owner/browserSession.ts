@@ -1,3 +1,5 @@
+import { createStore, type ReadonlyStore } from '@/platform/store'
+
 /*
  * A browser that keeps its session in a cookie holds data only while its user is signed in. A phone
  * keeps its data, so none of this concerns it.
@@ -9,10 +11,7 @@ export const applyLocalDbPolicyOnBoot = async (
 ): Promise<'continue' | 'signed-out'> => 'continue'
 
 /** Whether the page is erasing its data and about to leave. */
-export const sessionEndingSnapshot = (): boolean => false
-export const watchSessionEnding = (_listener: () => void): (() => void) => {
-  return () => {}
-}
+export const sessionEnding: ReadonlyStore<boolean> = createStore(false)
 
 /** Erases the browser's data and loads the page anew. */
 export async function endSessionAndLeave(): Promise<void> {}

@@ -1,5 +1,5 @@
-import { clearLocalDatabase, localDbFailureSnapshot } from '@/data/database'
-import { createStore } from '@/platform/store'
+import { clearLocalDatabase, wipeFailed } from '@/data/database'
+import { createStore, type ReadonlyStore } from '@/platform/store'
 import { isWebTransport } from '@/services/request/runtime'
 import { clearOwnerData, clearSignedOutIntent } from '@/services/web/browserState'
 
@@ -10,12 +10,11 @@ export const applyLocalDbPolicyOnBoot = async (
 ): Promise<'continue' | 'signed-out'> =>
   isWebTransport() && !hasSession ? 'signed-out' : 'continue'
 
-export const sessionEndingSnapshot = ending.get
-export const watchSessionEnding = ending.subscribe
+export const sessionEnding: ReadonlyStore<boolean> = ending
 
 export async function endSessionAndLeave(): Promise<void> {
   // What one page could not erase, the next deletes before it opens anything.
-  if (isWebTransport() && !localDbFailureSnapshot()) await eraseData()
+  if (isWebTransport() && !wipeFailed.get()) await eraseData()
   reloadPage()
 }
 

@@ -1,6 +1,6 @@
 import { currentUserId, foreignOwner, hasSettings, localOwner } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
-import { getSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
+import { currentSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
 import { learnAccountEpoch } from '../erasure/epoch'
 import { scheduleAccountBootstrap } from './accountBootstrap'
@@ -154,7 +154,7 @@ export async function discardForeignQueueAndConnect(
 
 /** Finishes what an end of the app has interrupted, before anybody can sign in. */
 export async function resumeInterruptedOnBoot(): Promise<void> {
-  const userId = getSession()?.userId
+  const userId = currentSession.get()?.userId
   const wipeFor = await readWipeMarker(kv)
   const moveTo = (await readIntent(kv))?.to
   if (userId && userId === wipeFor) return wipeAndClaim(userId)

@@ -9,7 +9,7 @@ import { noteStaleUploads } from '@/data/signals/overwriteNotices'
 import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { errorText } from '@/platform/errorText'
-import { ApiError, getSession, LEGACY_QUEUE_CAPABILITIES, SYNC_SERVICE_URL } from '@/services'
+import { ApiError, currentSession, LEGACY_QUEUE_CAPABILITIES, SYNC_SERVICE_URL } from '@/services'
 import { type MoveLinkStore, type MoveLinks, moveMarks, NO_MOVE_LINKS } from './moveLinks'
 import { type DroppedWrite, fromDropped, fromWholeBatch, type RejectionEntry } from './rejections'
 import {
@@ -75,7 +75,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
   ) {}
 
   async fetchCredentials(): Promise<PowerSyncCredentials | null> {
-    if (!getSession()) return null
+    if (!currentSession.get()) return null
     return { endpoint: SYNC_SERVICE_URL, token: await renewSyncToken() }
   }
 

@@ -8,7 +8,7 @@ import { TABLES } from '@/data/schema/tables'
 import {
   ApiError,
   CRUD_CAPABILITIES,
-  getSession,
+  currentSession,
   PRE_AGREEMENT_CAPABILITIES,
   PRE_RECURRING_CURRENCY_CAPABILITIES,
   postCrudBatch,
@@ -141,7 +141,7 @@ async function postAsOwner(
   ops: readonly CrudEntryDto[],
   capabilities: string,
 ): Promise<CrudBatchResult> {
-  if (getSession()?.userId !== localOwner.get()) throw sessionChangedError()
+  if (currentSession.get()?.userId !== localOwner.get()) throw sessionChangedError()
   return postCrudBatch(ops, capabilities)
 }
 

@@ -1,7 +1,7 @@
 import { useColorScheme } from 'react-native'
 import { errorText } from '@/platform/errorText'
 import { createPlatformKv, type Kv } from '@/platform/kv'
-import { createStore, useStore } from '@/platform/store'
+import { createStore, type ReadonlyStore, useStore } from '@/platform/store'
 
 /** The choices, in the order in which the settings offer them. */
 export const THEME_PREFERENCES = ['system', 'light', 'dark'] as const
@@ -41,18 +41,13 @@ export function createThemePreference(kv: Kv) {
 
 const device = createThemePreference(createPlatformKv())
 
-export const themePreferenceSnapshot = device.preference.get
-export const subscribeThemePreference = device.preference.subscribe
+export const themePreference: ReadonlyStore<ThemePreference> = device.preference
 
 /** Applies the stored choice, once at start; never fails. */
 export const loadThemePreference = device.load
 
 /** Redraws the app in the chosen way, then stores the choice; never fails. */
 export const chooseThemePreference = device.choose
-
-export function useThemePreference(): ThemePreference {
-  return useStore(device.preference)
-}
 
 /** The scheme to draw in, from the user's choice and the system's appearance. */
 export function resolveColorScheme(
@@ -66,7 +61,7 @@ export function resolveColorScheme(
 /** The scheme the app is drawn in; follows the choice and the system. */
 export function useAppColorScheme(): ColorScheme {
   const system = useColorScheme()
-  return resolveColorScheme(useThemePreference(), system)
+  return resolveColorScheme(useStore(themePreference), system)
 }
 
 /** What the platform is told, so that its own views match the app. */

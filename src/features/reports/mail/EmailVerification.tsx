@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from '@/i18n'
-import { getSession } from '@/services'
+import { currentSession } from '@/services'
 import { confirmVerificationCode, mailVerificationCode } from '@/services/reports/emailVerification'
 import { AppText, Button, Card } from '@/ui'
 import { ErrorText } from '@/ui/states/ErrorText'
@@ -43,7 +43,7 @@ export function EmailVerification({ onVerified }: { onVerified: () => void }) {
     return (
       <Card testID="report-settings-verify-code">
         <RegisterCodeStep
-          email={getSession()?.email ?? ''}
+          email={currentSession.get()?.email ?? ''}
           pending={busy}
           error={error}
           onSubmit={confirm}

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
-import { useSession } from '@/services'
+import { currentSession } from '@/services'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
 import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { openJoinSpace } from '@/shell/navigation/space'
@@ -16,7 +16,7 @@ const forgetLink = () => pendingJoin.set(null)
 export function JoinLinkScreen() {
   const { t } = useTranslation()
   const close = useCloseScreen()
-  const signedIn = useSession() !== null
+  const signedIn = useStore(currentSession) !== null
   const pending = useStore(pendingJoin)
   // Once joined the link is used up, but the form still waits for the space.
   const [link, setLink] = useState(pending)
