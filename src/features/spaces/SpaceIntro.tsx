@@ -8,10 +8,10 @@ import { AppText, Button, Card, ScreenHeader } from '@/ui'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { Box, Row, useTheme } from '@/ui/layer'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { useSyncRefreshControl } from '@/ui/page/useSyncRefreshControl'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { ActionsBelow } from './ActionsBelow'
 
 const STEPS = ['space.start.step1', 'space.start.step2', 'space.start.step3'] as const
 
@@ -24,47 +24,48 @@ export function SpaceIntro() {
   const { t } = useTranslation()
   const wide = useWideWeb()
   return (
-    <Box testID="space-none" flex={1} bg="$background">
-      <ScreenScroll flex={1} refreshControl={useSyncRefreshControl()}>
-        <Box p="$lg" gap="$lg">
-          <ScreenHeader
-            testID="space-header"
-            title={t('space.entry')}
-            backLabel={t('common.back')}
-            onBack={overlayHeaderShown ? undefined : closeSpace}
-          />
-          <Card
-            testID="space-none-hero"
-            tone="hero"
-            gap="$md"
-            alignItems="flex-start"
-            {...(wide && STAT_TILE_FRAME)}
-          >
-            <Pair you={t('space.start.you')} />
-            <AppText size={wide ? '$titleM' : '$titleL'} family="$heading" role="heading">
-              {t('space.start.heroTitle')}
-            </AppText>
-            <AppText color="$textSecondary">{t('space.noneBody')}</AppText>
-          </Card>
-          <Card gap="$lg">
-            {STEPS.map((step, index) => (
-              <Row key={step} alignItems="center" gap="$md">
-                <Mark>{String(index + 1)}</Mark>
-                <AppText flex={1}>{t(step)}</AppText>
-              </Row>
-            ))}
-          </Card>
-        </Box>
-      </ScreenScroll>
-      <Box p="$lg" gap="$sm">
-        <Button testID="space-open-create" onPress={withAccount(openCreateSpace)}>
-          {t('space.create')}
-        </Button>
-        <Button testID="space-open-join" variant="tonal" onPress={withAccount(openJoinSpace)}>
-          {t('space.join')}
-        </Button>
-      </Box>
-      <DockSpacer />
+    <Box testID="space-none" flex={1} bg="$background" paddingTop="$lg">
+      <ActionsBelow
+        refreshControl={useSyncRefreshControl()}
+        actions={
+          <>
+            <Button testID="space-open-create" onPress={withAccount(openCreateSpace)}>
+              {t('space.create')}
+            </Button>
+            <Button testID="space-open-join" variant="tonal" onPress={withAccount(openJoinSpace)}>
+              {t('space.join')}
+            </Button>
+          </>
+        }
+      >
+        <ScreenHeader
+          testID="space-header"
+          title={t('space.entry')}
+          backLabel={t('common.back')}
+          onBack={overlayHeaderShown ? undefined : closeSpace}
+        />
+        <Card
+          testID="space-none-hero"
+          tone="hero"
+          gap="$md"
+          alignItems="flex-start"
+          {...(wide && STAT_TILE_FRAME)}
+        >
+          <Pair you={t('space.start.you')} />
+          <AppText size={wide ? '$titleM' : '$titleL'} family="$heading" role="heading">
+            {t('space.start.heroTitle')}
+          </AppText>
+          <AppText color="$textSecondary">{t('space.noneBody')}</AppText>
+        </Card>
+        <Card gap="$lg">
+          {STEPS.map((step, index) => (
+            <Row key={step} alignItems="center" gap="$md">
+              <Mark>{String(index + 1)}</Mark>
+              <AppText flex={1}>{t(step)}</AppText>
+            </Row>
+          ))}
+        </Card>
+      </ActionsBelow>
     </Box>
   )
 }

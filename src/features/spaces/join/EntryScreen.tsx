@@ -3,8 +3,8 @@ import { useTranslation } from '@/i18n'
 import { AppText, Button, LiveRegion, Notice, ScreenHeader } from '@/ui'
 import type { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { Centred } from '@/ui/states/QueryState'
+import { ActionsBelow } from '../ActionsBelow'
 import type { useEntry } from './useEntry'
 
 /** The frame of a form that makes or joins a space, and of the wait that follows. */
@@ -41,23 +41,21 @@ export function EntryScreen({
         />
       </Box>
       {entry.state === 'idle' ? (
-        <>
-          <ScreenScroll flex={1}>
-            <Box px="$lg" paddingBottom="$lg" gap="$lg">
-              {children}
-            </Box>
-          </ScreenScroll>
-          <Box p="$lg" gap="$md">
-            <LiveRegion position={fault || refusal ? 'relative' : 'absolute'}>
-              {fault && <Notice testID={`${name}-invalid`} tone="danger" text={fault} />}
-              {refusal && <Notice testID={`${name}-refusal`} tone="danger" text={refusal} />}
-            </LiveRegion>
-            <Button testID={`${name}-submit`} busy={saving.busy} onPress={onSubmit}>
-              {submitLabel}
-            </Button>
-          </Box>
-          <DockSpacer />
-        </>
+        <ActionsBelow
+          actions={
+            <>
+              <LiveRegion position={fault || refusal ? 'relative' : 'absolute'}>
+                {fault && <Notice testID={`${name}-invalid`} tone="danger" text={fault} />}
+                {refusal && <Notice testID={`${name}-refusal`} tone="danger" text={refusal} />}
+              </LiveRegion>
+              <Button testID={`${name}-submit`} busy={saving.busy} onPress={onSubmit}>
+                {submitLabel}
+              </Button>
+            </>
+          }
+        >
+          {children}
+        </ActionsBelow>
       ) : (
         <Pending failed={entry.state === 'failed'} onRetry={() => entry.await()} />
       )}
