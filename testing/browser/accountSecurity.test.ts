@@ -1,11 +1,9 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { describe } from 'vitest'
-import { test } from './app'
+import { shown, test } from './app'
 
 const EMAIL = 'ann@kavro.test'
 const PASSWORD = 'long enough'
-
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true })
 
 async function signIn(page: Page): Promise<void> {
   await shown(page, 'auth-email').fill(EMAIL)

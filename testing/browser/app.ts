@@ -71,3 +71,7 @@ export const test = base.extend<{
     await service.close()
   },
 })
+
+/** An element of the screen in front: those behind it stay in the page. */
+export const shown = (page: Page, testId: string) =>
+  page.getByTestId(testId).filter({ visible: true })

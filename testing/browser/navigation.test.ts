@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
-import { test } from './app'
+import { shown, test } from './app'
 
 // Covered screens and visited tabs stay in the page, hidden: only what is visible counts.
 
@@ -10,7 +10,6 @@ const ID = '0f8fad5b-d9cb-469f-a165-70867728950e'
 const pathOf = (page: Page) => new URL(page.url()).pathname
 const expectPath = (page: Page, path: string) =>
   expect.poll(() => pathOf(page), { timeout: 10_000 }).toBe(path)
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true })
 
 describe.concurrent('a route opens by link, and again by reload', { timeout: 120_000 }, () => {
   test.for([

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe } from 'vitest'
 import { importWithApp } from '../appModule'
-import { test } from './app'
+import { shown, test } from './app'
 import type { ServiceSite } from './serviceSite'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
@@ -22,8 +22,6 @@ beforeAll(async () => {
   await writeDeviceFile(month, { ...spent, unsent: true })
 })
 afterAll(() => rmSync(folder, { recursive: true }))
-
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true })
 
 async function signIn(page: Page, email = EMAIL, password = PASSWORD): Promise<void> {
   await shown(page, 'auth-email').fill(email)

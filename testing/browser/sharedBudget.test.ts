@@ -1,0 +1,69 @@
+import { expect } from 'vitest'
+import { shown, test } from './app'
+
+test('two people share a budget: by a link, an account and an agreement on what each puts in', async ({
+  openApp,
+  service,
+}) => {
+  const stored = (table: 'transactions' | 'space_members', row: object) =>
+    expect
+      .poll(() => service.control.rows({ table }), { timeout: 15_000 })
+      .toContainEqual(expect.objectContaining(row))
+
+  const owner = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
+  await owner.context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await service.signIn(owner.context, 'ann@kavro.test')
+  const ann = owner.page
+  await ann.goto('/space')
+  await shown(ann, 'space-open-create').click()
+  await shown(ann, 'space-name').fill('Home')
+  await shown(ann, 'space-display-name').fill('Ann')
+  await ann.getByText('Currency: EUR').waitFor()
+  await shown(ann, 'space-create-submit').click()
+  await shown(ann, 'agreement-amount').fill('0')
+  await shown(ann, 'agreement-save').click()
+  await ann.getByText('Owner · no contribution').waitFor()
+
+  await shown(ann, 'space-invite').click()
+  await shown(ann, 'space-invite-share').click()
+  await shown(ann, 'space-invite-copied').waitFor()
+  const invitation = await ann.evaluate(() => navigator.clipboard.readText())
+  const link = /\S+#code=\S+/.exec(invitation)?.[0] ?? ''
+  expect(link).toContain(service.appUrl)
+
+  // The browser loads a new page once Bob has an account; the code is still there.
+  const { page: bob } = await openApp({ baseURL: service.appUrl, path: link })
+  await shown(bob, 'join-link-register').click()
+  expect(bob.url()).not.toContain('code')
+  await shown(bob, 'auth-email').fill('bob@kavro.test')
+  await shown(bob, 'auth-password').fill('long enough')
+  await shown(bob, 'currency-EUR').click()
+  await shown(bob, 'auth-submit').click()
+  await shown(bob, 'verify-code').waitFor()
+  const mail = service.control.mails({ email: 'bob@kavro.test' }).at(-1)
+  await shown(bob, 'verify-code').fill(mail?.code ?? '')
+  await shown(bob, 'verify-submit').click()
+  await shown(bob, 'space-display-name').fill('Bob')
+  await shown(bob, 'space-join-submit').click()
+
+  // What is typed waits while Bob makes the account to pay from.
+  await shown(bob, 'agreement-amount').fill('100')
+  await shown(bob, 'agreement-select-create').click()
+  await shown(bob, 'account-name').fill('Card')
+  await shown(bob, 'account-save').click()
+  await shown(bob, 'agreement-save').click()
+  await stored('space_members', { display_name: 'Bob', contribution_amount: 10_000 })
+  await stored('transactions', { type: 'income', amount: 10_000, agreement_origin: null })
+
+  await ann.keyboard.press('Escape')
+  await ann.getByText('100.00\u00a0EUR a month').waitFor()
+  await ann.goto('/transactions')
+  await ann.getByText('Contribution · Bob').waitFor()
+
+  await bob.goto('/space')
+  await shown(bob, 'space-leave').click()
+  await bob.getByTestId('alert-button-1').click()
+  await shown(bob, 'space-none').waitFor()
+  await bob.goto('/transactions')
+  await bob.getByText('−100.00').first().waitFor()
+})
