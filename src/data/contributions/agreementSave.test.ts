@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { spaceContributionSchema } from '@/core'
-import { setSession } from '@/services/session/session'
-import { answer, installFakeService } from '@/services/testing/fakeService'
-import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { answer } from '@/services/testing/fakeService'
+import { openSharedSpace, type SharedSpace } from '../../../testing/data/sharedSpace'
 import { softDelete } from '../access/rules'
 import { db, powerSync } from '../database'
-import type { AccountRecord, NewRecord } from '../schema/records'
+import type { NewRecord } from '../schema/records'
 import { agreementCheckpoint } from './agreementCheckpoint'
 import { agreementOccurrenceIds } from './agreementPairs'
 import {
@@ -18,48 +16,22 @@ import { type AgreementAnswer, saveContributionAgreement } from './agreementSave
 import { agreementTemplateId, myAgreementTemplate } from './agreementTemplates'
 import { contributionQuery } from './pairs'
 
-let data: TestData
+let data: SharedSpace['data']
 let spaceId: string
-let mine: AccountRecord
-let ours: AccountRecord
-let service: ReturnType<typeof installFakeService>
+let mine: SharedSpace['mine']
+let ours: SharedSpace['ours']
+let service: SharedSpace['service']
+let addLegacy: SharedSpace['addLegacy']
 
 const TODAY = new Date(2026, 2, 17, 12)
 
 beforeEach(async () => {
-  data = await openTestData({ mainCurrency: 'EUR' })
-  spaceId = await data.addSpace()
-  mine = await data.add('accounts')
-  ours = await data.add('accounts', { spaceId })
-  agreementCheckpoint.set(true)
-  let seq = 0
-  service = installFakeService(({ body }) => {
-    const { amountMinor, newGeneration, retireTemplateId } = spaceContributionSchema.parse(body)
-    if (newGeneration || retireTemplateId) seq += 1
-    return answer(200, {
-      spaceId,
-      userId: data.ownerId,
-      amountMinor,
-      currency: amountMinor === null ? null : 'EUR',
-      answeredAt: '2026-03-17T11:00:00Z',
-      contributionSeq: seq,
-    })
-  })
-  await setSession({ userId: data.ownerId, email: 'a', accessToken: 'a', refreshToken: 'r' })
+  const shared = await openSharedSpace()
+  spaceId = shared.space.id
+  ;({ data, mine, ours, service, addLegacy } = shared)
 })
 
 afterEach(() => data.close())
-
-const addLegacy = (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =>
-  data.add('recurringTransactions', {
-    type: 'contribution',
-    amount: 200,
-    accountId: mine.id,
-    targetAccountId: ours.id,
-    autoPost: true,
-    nextDate: '2026-03-25',
-    ...fields,
-  })
 
 const save = (amountMinor: number | null, fields: Partial<AgreementAnswer> = {}) =>
   saveContributionAgreement({ spaceId, amountMinor, today: TODAY, ...fields })

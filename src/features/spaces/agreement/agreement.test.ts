@@ -1,62 +1,30 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { spaceContributionSchema } from '@/core'
-import { agreementCheckpoint } from '@/data/contributions/agreementCheckpoint'
 import { agreementOccurrenceIds } from '@/data/contributions/agreementPairs'
 import { NetworkRequiredError } from '@/data/contributions/agreementSave'
 import { db } from '@/data/database'
 import { localDayOf } from '@/data/owner/days'
-import type { AccountRecord, NewRecord, SpaceRecord } from '@/data/schema/records'
 import { ApiError } from '@/services'
-import { setSession } from '@/services/session/session'
-import { answer, installFakeService } from '@/services/testing/fakeService'
-import { openTestData, type TestData } from '../../../../testing/data/fixture'
+import { openSharedSpace, type SharedSpace } from '../../../../testing/data/sharedSpace'
 import { closeCard, isFreshSpace, markFreshSpace } from './marks'
 import { newMonthOf } from './newMonth'
 import { agreementRefusalKey } from './refusal'
 import { saveAnswer } from './saveAnswer'
 import { agreementOffers, readAgreementFacts } from './sheetFacts'
 
-let data: TestData
-let space: SpaceRecord
-let mine: AccountRecord
-let ours: AccountRecord
-let service: ReturnType<typeof installFakeService>
+let data: SharedSpace['data']
+let space: SharedSpace['space']
+let mine: SharedSpace['mine']
+let ours: SharedSpace['ours']
+let service: SharedSpace['service']
+let addLegacy: SharedSpace['addLegacy']
 
 const NOW = new Date(2026, 2, 2, 12)
 
 beforeEach(async () => {
-  data = await openTestData({ mainCurrency: 'EUR' })
-  await data.addSpace()
-  space = await db.selectFrom('spaces').selectAll().executeTakeFirstOrThrow()
-  mine = await data.add('accounts')
-  ours = await data.add('accounts', { spaceId: space.id })
-  agreementCheckpoint.set(true)
-  service = installFakeService(({ body }) => {
-    const { amountMinor, currency } = spaceContributionSchema.parse(body)
-    return answer(200, {
-      spaceId: space.id,
-      userId: data.ownerId,
-      amountMinor,
-      currency: amountMinor === null ? null : currency,
-      answeredAt: '2026-03-02T11:00:00Z',
-      contributionSeq: 1,
-    })
-  })
-  await setSession({ userId: data.ownerId, email: 'a', accessToken: 'a', refreshToken: 'r' })
+  ;({ data, space, mine, ours, service, addLegacy } = await openSharedSpace())
 })
 
 afterEach(() => data.close())
-
-const addLegacy = (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =>
-  data.add('recurringTransactions', {
-    type: 'contribution',
-    amount: 200,
-    accountId: mine.id,
-    targetAccountId: ours.id,
-    autoPost: true,
-    nextDate: '2026-04-01',
-    ...fields,
-  })
 
 const agreeOn = (contributionAmount: number | null) =>
   db
@@ -84,7 +52,7 @@ describe('the question', () => {
       const found = await readAgreementFacts(space, 'ask', NOW)
       return { ...found, ...agreementOffers(found, 'ask', 100, NOW) }
     }
-    const legacy = await addLegacy()
+    const legacy = await addLegacy({ nextDate: '2026-04-01' })
     expect(await facts()).toMatchObject({
       amount: 200,
       accounts: false,
