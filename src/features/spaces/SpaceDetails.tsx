@@ -103,7 +103,8 @@ export function SpaceDetails({
       {isAgreeing ? (
         <AgreementSheet space={space} occasion="edit" onDone={agreed} onClose={agreed} />
       ) : (
-        <AgreementPrompt space={space} />
+        // One sheet at a time.
+        !invite && <AgreementPrompt space={space} />
       )}
       {invite && (
         <InviteSheet

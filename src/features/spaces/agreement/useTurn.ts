@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
-import { useEffect, useState } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { createStore, useStore } from '@/platform/store'
+import { pendingConfirm } from '@/ui/layers/confirmStore'
 
 /** The question about contributions that the user has before them. */
 const asking = createStore<object | null>(null)
@@ -13,10 +14,12 @@ export function useTurn(): boolean {
   const [me] = useState(() => ({}))
   const current = useStore(asking)
   const inFront = useIsFocused()
+  // An iPhone shows one dialog at a time, and leaves out the second.
+  const isFree = useSyncExternalStore(pendingConfirm.subscribe, pendingConfirm.get) === null
   useEffect(() => {
     // Another question may have taken the turn in the same moment.
-    if (inFront && current === null && asking.get() === null) asking.set(me)
-  }, [inFront, current, me])
+    if (inFront && isFree && current === null && asking.get() === null) asking.set(me)
+  }, [inFront, isFree, current, me])
   useEffect(
     () => () => {
       if (asking.get() === me) asking.set(null)
