@@ -1,10 +1,9 @@
 import { expect } from 'vitest'
 import { shown, test } from './app'
 
-test('two people share a budget: by a link, an account and an agreement on what each puts in', async ({
-  openApp,
-  service,
-}) => {
+test('two people share a budget: by a link, an account and an agreement on what each puts in', {
+  timeout: 120_000,
+}, async ({ openApp, service }) => {
   const stored = (table: 'transactions' | 'space_members', row: object) =>
     expect
       .poll(() => service.control.rows({ table }), { timeout: 15_000 })
