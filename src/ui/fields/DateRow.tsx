@@ -3,7 +3,6 @@ import { type DateLocale, formatDate, useDateFormatPrefs, useTranslation } from 
 import { Button } from '../controls/Button'
 import { Row } from '../layer'
 import { DatePicker, type DatePickerMode } from './DatePicker'
-import { useRowStacked } from './FormRow'
 import { RowValue } from './InlineRow'
 
 /** The date of a form and, where it counts, the time; each opens its picker. */
@@ -23,7 +22,6 @@ export function DateRow({
 }) {
   const { t } = useTranslation()
   const prefs = { ...useDateFormatPrefs(), locale }
-  const stacked = useRowStacked()
   const [open, setOpen] = useState<DatePickerMode | null>(null)
   const date = formatDate(value, 'dateWeekday', prefs)
   const time = formatDate(value, 'time', prefs)
@@ -32,7 +30,7 @@ export function DateRow({
   return (
     <>
       {inline ? (
-        <Row gap="$md" flexWrap={stacked ? 'wrap' : 'nowrap'}>
+        <Row gap="$md" flexWrap="wrap" flexShrink={1}>
           <RowValue testID="tx-date" onPress={openDate}>
             {date}
           </RowValue>

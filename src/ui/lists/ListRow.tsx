@@ -8,6 +8,7 @@ import { useWebDense } from '../theme/wide'
 export function ListRow({
   title,
   subtitle,
+  subtitleLines = 1,
   children,
   right,
   onPress,
@@ -16,6 +17,7 @@ export function ListRow({
 }: {
   title: string
   subtitle?: string | undefined
+  subtitleLines?: number
   children?: ReactNode
   right?: ReactNode
   onPress?: (() => unknown) | undefined
@@ -42,7 +44,11 @@ export function ListRow({
           {title}
         </AppText>
         {subtitle && (
-          <AppText size={dense ? '$caption' : '$bodyS'} color="$textSecondary" numberOfLines={1}>
+          <AppText
+            size={dense ? '$caption' : '$bodyS'}
+            color="$textSecondary"
+            numberOfLines={subtitleLines}
+          >
             {subtitle}
           </AppText>
         )}

@@ -45,6 +45,8 @@ export function FxPairRow({
         testID={`fx-pair-${key}`}
         title={`${from} -> ${to}`}
         subtitle={rateText()}
+        // A rate has up to 12 digits, and its day comes after them.
+        subtitleLines={2}
         onPress={open ? onClose : onOpen}
       />
       {open && (
