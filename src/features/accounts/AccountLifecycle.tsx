@@ -11,6 +11,7 @@ import type { AccountRecord } from '@/data/schema/records'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { useGone } from '@/platform/useGone'
 import { AppText, Button, Notice } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { Box } from '@/ui/layer'
 import { useConfirm } from '@/ui/layers/useConfirm'
 import { archiveText, blockedText, deleteButtonText, deletionText } from './accountTexts'
@@ -119,25 +120,27 @@ export function AccountLifecycle({
           {t('accounts.archivedNote')}
         </AppText>
       )}
-      {archived ? (
-        <Button testID="account-unarchive" variant="tonal" onPress={restore}>
-          {t('accounts.unarchive')}
+      <Buttons>
+        {archived ? (
+          <Button testID="account-unarchive" variant="tonal" onPress={restore}>
+            {t('accounts.unarchive')}
+          </Button>
+        ) : (
+          <Button testID="account-archive" variant="tonal" onPress={askToArchive}>
+            {t('accounts.archive')}
+          </Button>
+        )}
+        <Button
+          testID="account-delete"
+          variant="danger"
+          onPress={() => {
+            setError(null)
+            return askToDelete()
+          }}
+        >
+          {t('accounts.delete')}
         </Button>
-      ) : (
-        <Button testID="account-archive" variant="tonal" onPress={askToArchive}>
-          {t('accounts.archive')}
-        </Button>
-      )}
-      <Button
-        testID="account-delete"
-        variant="danger"
-        onPress={() => {
-          setError(null)
-          return askToDelete()
-        }}
-      >
-        {t('accounts.delete')}
-      </Button>
+      </Buttons>
       {error && <Notice testID="account-lifecycle-error" tone="danger" text={t(error)} />}
     </Box>
   )

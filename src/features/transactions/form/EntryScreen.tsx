@@ -7,6 +7,7 @@ import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreenHeader, overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, SegmentedControl } from '@/ui'
 import { HOLD_FOCUS } from '@/ui/a11y/keyboardFocus'
+import { Buttons } from '@/ui/controls/Buttons'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
@@ -95,14 +96,16 @@ export function EntryScreen({
           </Box>
           <EntryRows form={form} errorAt={errorAt} shownRow={shownRow} shownRef={reveal.row} />
           <ErrorText testID="tx-form-error" text={errorAt()} />
-          <Button ref={saveButton} testID="tx-save" onPress={save}>
-            {t('form.save')}
-          </Button>
-          {subject.kind === 'edit' && (
-            <Button variant="danger" onPress={() => askToDelete(subject.row.id)}>
-              {t('form.delete')}
+          <Buttons>
+            <Button ref={saveButton} testID="tx-save" onPress={save}>
+              {t('form.save')}
             </Button>
-          )}
+            {subject.kind === 'edit' && (
+              <Button variant="danger" onPress={() => askToDelete(subject.row.id)}>
+                {t('form.delete')}
+              </Button>
+            )}
+          </Buttons>
         </Box>
         <DockSpacer />
       </ScreenScroll>
