@@ -5,10 +5,3 @@ import '@/shell/joinLink/pendingJoin'
 import '@/shell/pages/pageAddress'
 import '@/platform/browserSteps'
 import 'expo-router/entry'
-// A browser fetches the other routes after the start; one that is opened before it is there shows
-// 0.3 s later at the earliest. The start screen and the form behind its button come along at once.
-import '@/routes/_layout'
-import '@/routes/(tabs)/_layout'
-import '@/routes/(tabs)/index'
-import '@/routes/transaction/_layout'
-import '@/routes/transaction/new'

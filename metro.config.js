@@ -53,4 +53,11 @@ config.resolver.resolveRequest = (context, name, platform) => {
     : context.resolveRequest(context, name, platform)
 }
 
+// A module runs when something of it is first used, not when the app starts.
+const { getTransformOptions } = config.transformer
+config.transformer.getTransformOptions = async (...args) => {
+  const options = await getTransformOptions(...args)
+  return { ...options, transform: { ...options.transform, inlineRequires: true } }
+}
+
 module.exports = config

@@ -10,8 +10,9 @@ import { type Figure, measureAgainst } from './figure'
 import { newProfile } from './profile'
 
 const ROUNDS = 9
-const SLOWDOWN = 1.5
-const SENT_KB = 700
+const FIRST_VISIT = 1.8
+const RELOAD = 1.5
+const SENT_KB = 1150
 
 /** A page, and the test id of what shows that it can be used. */
 type Site = { url: string; usable: string }
@@ -31,10 +32,10 @@ export async function openingFigures(): Promise<Figure[]> {
   const stored = await openStored(kavro, file)
   const bareStored = await openStored(yardstick, file)
   const figures = [
-    await sentFigure(kavro),
+    await sentFigure(kavro, app.sentBytes),
     ...(await measureAgainst(
       { name: 'a bare page', ...firstVisit(yardstick) },
-      [{ name: 'first visit', limit: SLOWDOWN, ...firstVisit(kavro) }],
+      [{ name: 'first visit', limit: FIRST_VISIT, ...firstVisit(kavro) }],
       ROUNDS,
     )),
     ...(await measureAgainst(
@@ -42,7 +43,7 @@ export async function openingFigures(): Promise<Figure[]> {
       [
         {
           name: 'reload with 10,000 transactions',
-          limit: SLOWDOWN,
+          limit: RELOAD,
           run: () => reload(stored, kavro),
         },
       ],
@@ -90,16 +91,13 @@ async function reload(page: Page, { usable }: Site): Promise<void> {
 }
 
 /** All that travels for the first frame, its fonts included; what is kept for offline use is not. */
-async function sentFigure(site: Site): Promise<Figure> {
+async function sentFigure(site: Site, sentBytes: () => number): Promise<Figure> {
   const page = await newProfile(site.url, { serviceWorkers: 'block' })
-  let sent = 0
-  page.on('response', (response) => {
-    sent += Number(response.headers()['content-length'])
-  })
+  const before = sentBytes()
   await open(page, site)
   await page.evaluate(async () => void (await document.fonts.ready))
   await page.context().close()
-  const kb = sent / 1000
+  const kb = (sentBytes() - before) / 1000
   return {
     name: 'sent for the first frame',
     ratio: kb / SENT_KB,

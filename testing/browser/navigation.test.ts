@@ -97,22 +97,6 @@ test('the keyboard stays with the tab that is shown', async ({ openApp }) => {
   }
 })
 
-test('a screen whose file doesn’t arrive can be tried again, and the tabs keep working', async ({
-  openApp,
-}) => {
-  const { page } = await openApp({ serviceWorkers: 'block' })
-  await shown(page, 'nav-bar').waitFor()
-  await page.route('**/budget-*.js', (route) => route.abort())
-  await shown(page, 'nav-budget').click()
-  await shown(page, 'route-error').waitFor()
-  await shown(page, 'nav-index').click()
-  await shown(page, 'topbar-add-transaction').waitFor()
-  await shown(page, 'nav-budget').click()
-  await page.unroute('**/budget-*.js')
-  await shown(page, 'route-error').getByRole('button').click()
-  await page.getByText('Period report').waitFor()
-})
-
 test('Escape and the header close what a link opened, and go where it belongs', async ({
   openApp,
 }) => {

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
+import type { Socket } from 'node:net'
 import { join } from 'node:path'
 import sirv from 'sirv'
 
@@ -11,7 +12,7 @@ import sirv from 'sirv'
 export async function serveBuild(
   folder: string,
   { port = 0, edit }: { port?: number; edit?: (text: string) => string } = {},
-): Promise<{ url: string; close(): void }> {
+): Promise<{ url: string; sentBytes(): number; close(): void }> {
   const files = sirv(folder, { single: true, brotli: true, gzip: true })
   const server: Server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost')
@@ -21,6 +22,8 @@ export async function serveBuild(
     const text = await readFile(join(folder, isScript ? pathname : 'index.html'), 'utf8')
     response.setHeader('Content-Type', isScript ? 'text/javascript' : 'text/html').end(edit(text))
   })
+  const sockets: Socket[] = []
+  server.on('connection', (socket) => sockets.push(socket))
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', resolve)
   })
@@ -28,6 +31,7 @@ export async function serveBuild(
   if (address === null || typeof address === 'string') throw new Error('no port')
   return {
     url: `http://localhost:${address.port}`,
+    sentBytes: () => sockets.reduce((sum, { bytesWritten }) => sum + bytesWritten, 0),
     close: () => {
       server.closeAllConnections()
       server.close()

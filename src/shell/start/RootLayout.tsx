@@ -27,7 +27,6 @@ import {
   SessionGate,
 } from './appServices'
 import { bootstrapData } from './boot'
-import { preloadScreens } from './preloadScreens'
 import { GateStatusDock, RootStackFrame, RootStatusDock } from './RootFrame'
 
 // A refusal only means that the splash screen goes early, or by itself.
@@ -135,7 +134,6 @@ export function SafeAreaTop({ children }: { children: ReactNode }) {
 
 /** The app proper; it exists only while no gate applies. */
 function AppTree() {
-  useEffect(() => void preloadScreens(), [])
   useReturnFocus()
   return (
     <>

@@ -4,9 +4,6 @@ import { reportRenderError } from '@/services/telemetry'
 import { Box } from '../layer'
 import { Explanation } from './QueryState'
 
-/** A browser's page asks for each route's file only once. The name is the bundler's. */
-const isFileMissing = (error: Error) => error.name === 'AsyncRequireError'
-
 /** Replaces a screen whose drawing failed, while the rest of the app keeps working. */
 export function RouteErrorBoundary({ error, retry }: { error: Error; retry: () => unknown }) {
   const { t } = useTranslation()
@@ -19,10 +16,7 @@ export function RouteErrorBoundary({ error, retry }: { error: Error; retry: () =
       <Explanation
         title={t('state.routeError.title')}
         body={t('state.routeError.body')}
-        retry={{
-          label: t('state.routeError.retry'),
-          onPress: () => (isFileMissing(error) ? window.location.reload() : retry()),
-        }}
+        retry={{ label: t('state.routeError.retry'), onPress: retry }}
       />
     </Box>
   )
