@@ -34,20 +34,20 @@ function SpacePrompt({ space }: { space: SpaceRecord }) {
   if (question.kind === 'second-template') {
     return <SecondTemplate key={question.legacy.id} space={space} legacy={question.legacy} />
   }
-  const close = (answered: boolean) => {
-    if (answered) postponeAll(space.id)
-    else postponeQuestions(space.id, question.kind)
-    setAnswering(null)
-  }
   return (
     <AgreementSheet
       key={question.kind}
       space={space}
       occasion={question.kind}
       onSaving={() => setAnswering(question)}
-      onDone={() => close(true)}
-      // Closed while it saves, it is answered.
-      onClose={() => close(answering !== null)}
+      onDone={() => {
+        postponeAll(space.id)
+        setAnswering(null)
+      }}
+      onClose={() => {
+        postponeQuestions(space.id, question.kind)
+        setAnswering(null)
+      }}
     />
   )
 }

@@ -137,7 +137,8 @@ function AgreementForm({
     <Sheet
       testID="agreement-sheet"
       title={t('space.agreement.title')}
-      onClose={onClose}
+      // Closed while it saves, the question is answered.
+      onClose={saving.busy ? onDone : onClose}
       bodyRef={saving.scroll}
       // Behind a sign-in or the form of a first account it waits, with what was typed.
       hidden={!inFront}
