@@ -56,6 +56,9 @@ test('the main road', async () => {
   await press('tx-save')
   await shows('home-balance-tile', /250\.00/)
 
+  await press('nav-transactions')
+  await shows('tx-summary-expense', /50\.00/)
+
   for (const path of PLAIN_SCREENS) {
     router.push(path)
     await waitFor(() => expect(app.getPathname()).toBe(path))
