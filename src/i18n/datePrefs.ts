@@ -12,7 +12,7 @@ import { type DateLocale, localeOf } from './locale'
 import { useLanguage } from './useTranslation'
 
 /** The three columns of the user's settings that say how dates and times look. */
-export type FormatColumns = {
+type FormatColumns = {
   timeFormat: '24' | '12'
   dateFormat: 'auto' | 'dmy_dot' | 'dmy_slash' | 'ymd_dash' | 'mdy_slash'
   weekStart: 'monday' | 'sunday'

@@ -8,12 +8,9 @@ import {
   formatDayTitle,
   parseDateText,
   parseTimeText,
-  startOfWeek,
   timePatternOf,
   toDateInputValue,
-  toTimeInputValue,
   withDatePart,
-  withTimePart,
 } from '.'
 
 const en = defaultDatePrefs('en')
@@ -72,12 +69,6 @@ describe('formatting', () => {
     expect([datePatternOf(en), datePatternOf(ru)]).toEqual(['DD/MM/YYYY', 'ДД.ММ.ГГГГ'])
     expect([timePatternOf(en), timePatternOf(twelve)]).toEqual(['HH:MM', 'H:MM AM/PM'])
   })
-
-  it('starts the week on the chosen day', () => {
-    const sunday = new Date(2024, 5, 2, 15)
-    expect(startOfWeek(sunday, 'monday')).toEqual(new Date(2024, 4, 27))
-    expect(startOfWeek(sunday, 'sunday')).toEqual(new Date(2024, 5, 2))
-  })
 })
 
 describe('reading what was typed', () => {
@@ -125,12 +116,7 @@ describe('reading what was typed', () => {
     ['9:60', en, null],
   ])('time "%s" is %s', (text, prefs, expected) => {
     const time = parseTimeText(text, prefs, base)
-    expect(time && toTimeInputValue(time)).toBe(expected)
-  })
-
-  it('takes a native field at its word, without seconds', () => {
-    expect(withTimePart(base, '09:30:45.123')).toEqual(new Date(2020, 0, 31, 9, 30))
-    expect(withTimePart(base, '9:30')).toBeNull()
+    expect(time && formatDate(time, 'time', en)).toBe(expected)
   })
 })
 

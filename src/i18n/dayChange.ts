@@ -17,7 +17,7 @@ export function msUntilNextDay(moment: Date): number {
 }
 
 /** Tells its listeners, with the moment it was noticed, that the day is another one. */
-export type DayChangeSource = { subscribe(listener: (now: Date) => void): () => void }
+type DayChangeSource = { subscribe(listener: (now: Date) => void): () => void }
 
 type Dependencies<Timer> = {
   now(): Date

@@ -4,7 +4,7 @@ import { type DatePrefs, dateLayoutOf, type WeekStart } from './datePrefs'
 import { dayKeyOf } from './dayChange'
 import type { DateLocale } from './locale'
 
-export type DateStyle =
+type DateStyle =
   | 'date'
   | 'dateWeekday'
   | 'time'
@@ -95,22 +95,12 @@ export function timePatternOf(prefs: Pick<DatePrefs, 'locale' | 'timeFormat'>): 
     : `${pattern.hour12}:${pattern.minute} ${am}/${pm}`
 }
 
-/** Local midnight of the first day of the moment's week. */
-export function startOfWeek(moment: Date, weekStart: WeekStart): Date {
-  const daysIn = (moment.getDay() - firstWeekdayIndex(weekStart) + 7) % 7
-  return new Date(moment.getFullYear(), moment.getMonth(), moment.getDate() - daysIn)
-}
-
 /** The weekday a calendar's first column shows, counted from Sunday. */
 export const firstWeekdayIndex = (weekStart: WeekStart): 0 | 1 => (weekStart === 'sunday' ? 0 : 1)
 
 /** The local date as a native date field takes it: "2024-05-17". */
 export const toDateInputValue = (moment: Date): string =>
   `${fourDigits(moment.getFullYear())}-${twoDigits(moment.getMonth() + 1)}-${twoDigits(moment.getDate())}`
-
-/** The local time as a native time field takes it: "09:30". */
-export const toTimeInputValue = (moment: Date): string =>
-  `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 const fourDigits = (value: number) => String(value).padStart(4, '0')
@@ -140,7 +130,8 @@ function arrange(
 }
 
 function formatTime(moment: Date, prefs: DatePrefs): string {
-  if (prefs.timeFormat !== '12') return toTimeInputValue(moment)
+  if (prefs.timeFormat !== '12')
+    return `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`
   const { am, pm } = dateWords(prefs.locale)
   const hours = moment.getHours()
   return `${hours % 12 || 12}:${twoDigits(moment.getMinutes())} ${hours < 12 ? am : pm}`

@@ -48,12 +48,6 @@ export function parseTimeText(text: string, prefs: DatePrefs, base: Date): Date 
   return hour === null ? null : atTime(base, hour, Number(match[2] ?? 0))
 }
 
-/** The base moment set to "HH:MM" as a native field gives it; seconds are ignored. */
-export function withTimePart(base: Date, timeText: string): Date | null {
-  const match = /^(\d{2}):(\d{2})(?::\d{2}(?:\.\d+)?)?$/.exec(timeText)
-  return match ? atTime(base, Number(match[1]), Number(match[2])) : null
-}
-
 /** The typed hour on the 24-hour clock; null when its word for the half of the day makes no sense. */
 function hourOfDay(
   typed: number,

@@ -3,7 +3,7 @@
 // router and takes it back.
 
 /** Tells whether the step just made is kept from the router. */
-export type HoldStep = () => boolean
+type HoldStep = () => boolean
 
 const holders = new Set<HoldStep>()
 /** Steps taken back, of which the browser has yet to tell. */
@@ -40,7 +40,7 @@ export function takeBack(steps: number): void {
 }
 
 /** A place in the tab's history: the router's mark, and its number where the browser tells it. */
-export type HistoryEntry = { id: unknown; place: number | undefined }
+type HistoryEntry = { id: unknown; place: number | undefined }
 
 export const currentEntry = (): HistoryEntry => ({
   id: historyId(),

@@ -11,8 +11,5 @@ export const platformName: PlatformName = Platform.OS === 'ios' ? 'ios' : 'andro
 export const osVersion: string | null =
   (Platform.OS === 'android' && Platform.constants.Release) || String(Platform.Version) || null
 
-export const deviceModel: string | null =
-  Platform.OS === 'android' ? Platform.constants.Model || null : null
-
 /** The number that tells two Android builds of one version apart. */
 export const androidVersionCode: number | null = Constants.expoConfig?.android?.versionCode ?? null

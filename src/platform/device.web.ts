@@ -7,6 +7,4 @@ export const platformName: PlatformName = 'web'
 
 export const osVersion: string | null = null
 
-export const deviceModel: string | null = null
-
 export const androidVersionCode: number | null = null

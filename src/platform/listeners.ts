@@ -1,5 +1,5 @@
 /** Everyone who wants to hear of one thing. */
-export type Listeners<Args extends unknown[]> = {
+type Listeners<Args extends unknown[]> = {
   /** Adds a listener (once, however often it is added); returns its unsubscribe. */
   add(listener: (...args: Args) => void): () => void
   /** Calls every listener of this moment: one may unsubscribe or fail without harm to the others. */

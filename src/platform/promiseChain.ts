@@ -1,5 +1,5 @@
 /** Adds a step to the chain; the promise is that step's own result. */
-export type PromiseChain = <T>(step: () => Promise<T> | T) => Promise<T>
+type PromiseChain = <T>(step: () => Promise<T> | T) => Promise<T>
 
 /** One chain per concern: steps run one at a time, in order, whether or not earlier ones failed. */
 export function createPromiseChain(): PromiseChain {

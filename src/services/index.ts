@@ -16,15 +16,9 @@ export * from './api/sessionResults'
 export * from './api/signInApi'
 export * from './api/signInMethodsResults'
 export * from './api/spacesApi'
-export { ApiError, isSessionTerminal, sessionChangedError } from './request/apiError'
+export { ApiError, sessionChangedError } from './request/apiError'
+export { clockSkewAlert, resetClockSkew, serviceNowMs } from './request/clockSkew'
 export {
-  type ClockSkewAlert,
-  clockSkewAlert,
-  resetClockSkew,
-  serviceNowMs,
-} from './request/clockSkew'
-export {
-  type Limited,
   type ProofRefusal,
   proofRefusalOf,
   type RemoteActionResult,
@@ -43,4 +37,4 @@ export {
 } from './session/session'
 export * from './session/signedOutNotice'
 export { initAuth, initStandaloneAuth, settleBrowserSession } from './session/start'
-export { createDbLock, type DbLock, DbLockTimeoutError, withRecurringLock } from './web/locks'
+export { createDbLock, type DbLock, withRecurringLock } from './web/locks'

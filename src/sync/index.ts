@@ -1,17 +1,14 @@
 /* The sync's one entry point for the app's start and its screens. */
 
-export { accountDeletedNotice, hasBrowserData } from '@/services'
 export { startClockJumpWatch } from './connection/clockJump'
 export { requestSync, useRefreshAvailable } from './connection/refresh'
 export {
   type RefreshOutcome,
   type RefreshPhase,
   refreshPhase,
-  type UploadErrorReason,
 } from './connection/refreshPhase'
 export {
   isSyncConnected,
-  type StartSyncResult,
   startSync,
   stopSync,
   uploadQueueCount,
@@ -26,13 +23,12 @@ export {
   prepareAccountErasure,
   UnsentWritesError,
 } from './owner/accountErasure'
-export { type AttachmentDecision, LocalDataUntouchedError } from './owner/binding'
+export { LocalDataUntouchedError } from './owner/binding'
 export {
   applyLocalDbPolicyOnBoot,
   endSessionAndLeave,
   eraseBrowserData,
   reloadAfterSignIn,
-  reloadPage,
   sessionEnding,
 } from './owner/browserSession'
 export { completeLocalSetup } from './owner/localSetup'

@@ -5,5 +5,4 @@ import type { PlatformName } from '@/platform/device.ts'
 export { APP_VERSION as appVersion } from '@/platform/buildSettings'
 export const platformName: PlatformName = 'ios'
 export const osVersion = null
-export const deviceModel = null
 export const androidVersionCode = null

@@ -24,7 +24,7 @@ import {
  */
 
 /** What happens when the account is deleted, or why it has to stay. */
-export type AccountDeletionPlan = { accountId: string; blockedBy: DeletionBlock } | AccountDeletion
+type AccountDeletionPlan = { accountId: string; blockedBy: DeletionBlock } | AccountDeletion
 
 export type DeletionBlock = 'not-owner' | 'shared-not-empty' | 'contributions'
 

@@ -65,7 +65,6 @@ export async function createAccountGroup(
 }
 
 export const listAccountGroups = () => accountGroupsQuery.active().execute()
-export const getAccountGroup = (id: string) => findVisible(db, 'accountGroups', id)
 
 // ---- Accounts --------------------------------------------------------------------------------
 

@@ -97,10 +97,10 @@ const newPeriodSchema = z
     error: 'periodStart must be on or before periodEnd',
     path: ['periodEnd'],
   })
-export type NewBudgetPeriod = z.input<typeof newPeriodSchema>
+type NewBudgetPeriod = z.input<typeof newPeriodSchema>
 
 const periodPatchSchema = z.strictObject({ totalLimit }).partial()
-export type BudgetPeriodPatch = z.input<typeof periodPatchSchema>
+type BudgetPeriodPatch = z.input<typeof periodPatchSchema>
 
 export const listBudgetPeriods = () => budgetPeriodsQuery.list().execute()
 export const getBudgetPeriod = (id: string) => findVisible(db, 'budgetPeriods', id)
@@ -244,14 +244,13 @@ const newAllocationSchema = z
     carryOver: carryOver.default(true),
   })
   .refine(followsKindRule, { error: KIND_RULE, path: ['plannedAmount'] })
-export type NewBudgetAllocation = z.input<typeof newAllocationSchema>
+type NewBudgetAllocation = z.input<typeof newAllocationSchema>
 
 const allocationPatchSchema = z.strictObject({ plannedAmount, kind, carryOver }).partial()
-export type BudgetAllocationPatch = z.input<typeof allocationPatchSchema>
+type BudgetAllocationPatch = z.input<typeof allocationPatchSchema>
 
 export const listBudgetAllocations = (periodId: string) =>
   allocationsQuery.forPeriod(periodId).execute()
-export const getBudgetAllocation = (id: string) => findVisible(db, 'budgetAllocations', id)
 
 /** Plans a category's money for a period; an allocation it already had there takes the new plan. */
 export async function createBudgetAllocation(

@@ -6,7 +6,6 @@ import { activeScope, type Scope } from '../scope/scope'
 import { ValidationError } from './errors'
 import { newRow } from './newRow'
 import {
-  findVisible,
   requireInScope,
   requireVisibleRow,
   scopeOfRow,
@@ -66,8 +65,6 @@ export const listCategories = (ofType?: CategoryRecord['type']): Promise<Categor
   const all = categoriesQuery.active()
   return (ofType ? all.where('type', '=', ofType) : all).execute()
 }
-
-export const getCategory = (id: string) => findVisible(db, 'categories', id)
 
 export async function createCategory(
   input: NewCategory,

@@ -27,10 +27,10 @@ const newQuickQuerySchema = z.strictObject({
   categoryId: categoryId.default(null),
   sortOrder: sortOrder.default(0),
 })
-export type NewQuickQuery = z.input<typeof newQuickQuerySchema>
+type NewQuickQuery = z.input<typeof newQuickQuerySchema>
 
 const quickQueryPatchSchema = z.strictObject(fields).partial()
-export type QuickQueryPatch = z.input<typeof quickQueryPatchSchema>
+type QuickQueryPatch = z.input<typeof quickQueryPatchSchema>
 
 export async function createQuickQuery(input: NewQuickQuery): Promise<QuickQueryRecord> {
   const query = newQuickQuerySchema.parse(input)

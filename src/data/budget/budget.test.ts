@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { RecurringTransactionRecord } from '@/data/schema/records'
 import {
   allocation,
   budgetOf,
@@ -8,6 +7,7 @@ import {
   spend,
   TODAY,
 } from '../../../testing/data/marchBudget'
+import type { RecurringTransactionRecord } from '../schema/records'
 import { budgetChainOf, budgetPlanned, runningBudget, splitReserveLiveSets } from './budget'
 import { NO_PLANNED } from './localDayMath'
 

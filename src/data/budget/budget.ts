@@ -5,15 +5,15 @@ import {
   isIntactTemplate,
   isIntactTransaction,
   splitIntact,
-} from '@/data/money/intact'
-import { mainCurrencyState } from '@/data/money/mainCurrency'
-import { localDayOf } from '@/data/owner/days'
+} from '../money/intact'
+import { mainCurrencyState } from '../money/mainCurrency'
+import { localDayOf } from '../owner/days'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,
   RecurringTransactionRecord,
   TransactionRecord,
-} from '@/data/schema/records'
+} from '../schema/records'
 import {
   type BudgetChain,
   type BudgetMonth,
@@ -33,7 +33,7 @@ import {
 } from './localDayMath'
 
 /** Damaged records that were left out of every figure. */
-export type ExcludedCounts = { periods: number; allocations: number; transactions: number }
+type ExcludedCounts = { periods: number; allocations: number; transactions: number }
 
 /** The running month of a scope. All amounts are in the period's own currency, `current.currency`. */
 export type Budget = {
@@ -91,7 +91,7 @@ export function budgetChainOf(
 }
 
 /** What still exists in all scopes of the owner: only templates that rest on it are reserved for. */
-export type ReserveLiveSets = {
+type ReserveLiveSets = {
   accounts: readonly { id: string }[]
   categories: readonly { id: string }[]
   members: readonly { spaceId: string; userId: string }[]
@@ -150,7 +150,7 @@ export function budgetPlanned(input: {
 }
 
 /** The budget of the running month, or what it lacks. */
-export type RunningBudget =
+type RunningBudget =
   | { status: 'ready'; value: Budget }
   | { status: 'no-currency'; unknown?: string }
   | { status: 'no-month' }

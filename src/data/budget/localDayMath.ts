@@ -1,11 +1,11 @@
 import * as core from '@/core'
-import { localDayOf } from '@/data/owner/days'
+import { localDayOf } from '../owner/days'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,
   RecurringTransactionRecord,
   TransactionRecord,
-} from '@/data/schema/records'
+} from '../schema/records'
 
 // The budget arithmetic of the core on the calendar of this device: what was spent at 23:30 on the
 // last day of a month belongs to that month, whatever day it is in Greenwich. Screens take these
@@ -64,26 +64,14 @@ export const currentSnapshot = (chain: BudgetChain, today: Date): BudgetMonth | 
 
 export const periodSpent = (chain: BudgetChain) => core.periodSpent(chain, txDay)
 
-export const categoryEnvelope = (categoryId: string, chain: BudgetChain) =>
-  core.categoryEnvelope(categoryId, chain, txDay)
-
-export const categoryRemaining = (categoryId: string, chain: BudgetChain) =>
-  core.categoryRemaining(categoryId, chain, txDay)
-
 /** For a list of categories: looks at the transactions only once. */
 export const categoryEnvelopes = (chain: BudgetChain) => core.categoryEnvelopes(chain, txDay)
 
 export const reserveBreakdown = (chain: BudgetChain, obligations?: Obligations) =>
   core.reserveBreakdown(chain, txDay, obligations)
 
-export const reserved = (chain: BudgetChain, obligations?: Obligations) =>
-  core.reserved(chain, txDay, obligations)
-
 export const freeToSpend = (chain: BudgetChain, obligations?: Obligations) =>
   core.freeToSpend(chain, txDay, obligations)
-
-export const daysLeftInPeriod = (today: Date, period: Pick<BudgetPeriodRecord, 'periodEnd'>) =>
-  core.daysLeftInPeriod(localDayOf(today), period)
 
 export const dailyPace = (chain: BudgetChain, today: Date, obligations?: Obligations) =>
   core.dailyPace(chain, localDayOf(today), txDay, obligations)

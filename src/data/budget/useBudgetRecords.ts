@@ -1,20 +1,20 @@
 import { useMemo } from 'react'
-import { allocationsQuery, budgetPeriodsQuery, reserveLiveSetsQuery } from '@/data/access/budget'
-import { recurringQuery } from '@/data/access/recurring'
-import { mainCurrencyQuery } from '@/data/access/settings'
-import { spaceAccountsQuery } from '@/data/access/spaces'
-import { transactionsQuery } from '@/data/access/transactions'
-import { useContributionCategoryId } from '@/data/contributions/useContributionCategoryId'
-import { all, type Load, mapLoad } from '@/data/live/load'
-import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { useCurrentRates } from '@/data/rates/useCurrentRates'
+import { useToday } from '@/i18n'
+import { allocationsQuery, budgetPeriodsQuery, reserveLiveSetsQuery } from '../access/budget'
+import { recurringQuery } from '../access/recurring'
+import { mainCurrencyQuery } from '../access/settings'
+import { spaceAccountsQuery } from '../access/spaces'
+import { transactionsQuery } from '../access/transactions'
+import { useContributionCategoryId } from '../contributions/useContributionCategoryId'
+import { all, type Load, mapLoad } from '../live/load'
+import { useScopedQuery } from '../live/useScopedQuery'
+import { useCurrentRates } from '../rates/useCurrentRates'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,
   TransactionRecord,
-} from '@/data/schema/records'
-import type { Scope } from '@/data/scope/scope'
-import { useToday } from '@/i18n'
+} from '../schema/records'
+import type { Scope } from '../scope/scope'
 import { budgetPlanned, splitReserveLiveSets } from './budget'
 import type { PlannedObligations } from './localDayMath'
 

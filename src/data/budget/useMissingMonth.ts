@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
-import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
-import type { NotReady } from '@/data/live/load'
-import type { Scope } from '@/data/scope/scope'
 import { LOCAL_QUERY_DEADLINE_MS } from '@/platform/deadlines'
+import { findOrCreateCurrentMonthlyPeriod } from '../access/budget'
+import type { NotReady } from '../live/load'
+import type { Scope } from '../scope/scope'
 
 /** One attempt to get the month's budget, told from the next by its identity. */
 type Attempt = { since: number }

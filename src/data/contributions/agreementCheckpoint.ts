@@ -9,7 +9,7 @@ import { createStore } from '@/platform/store'
 export const agreementCheckpoint = createStore(false)
 
 /** What the checkpoint needs to know of the sync. */
-export type DownloadStatus = { hasSynced?: boolean; lastSyncedAt?: Date; downloading: boolean }
+type DownloadStatus = { hasSynced?: boolean; lastSyncedAt?: Date; downloading: boolean }
 
 /** Whether a download has been completed since the sync connected at this moment. */
 export function agreementTriggerReady(status: DownloadStatus, connectedAtMs: number): boolean {

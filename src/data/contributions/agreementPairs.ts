@@ -17,7 +17,7 @@ import { liveAgreementTemplates } from './agreementTemplates'
 import { insertPair, pairPlaces } from './newPair'
 
 /** The rows of a month's agreed contribution, and the link between them. */
-export type AgreementOccurrenceIds = { personal: string; shared: string; link: string }
+type AgreementOccurrenceIds = { personal: string; shared: string; link: string }
 
 /** The same on all devices, whatever day of the month is given: a month is contributed to once. */
 export async function agreementOccurrenceIds(

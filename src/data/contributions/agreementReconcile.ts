@@ -13,7 +13,7 @@ import {
 import { agreedAmount, myAgreementTerms, postableAmount } from './agreementTerms'
 
 /** How many templates a reconcile changed, and the spaces whose agreement has none here. */
-export type AgreementReconcileSummary = {
+type AgreementReconcileSummary = {
   mirrored: number
   deleted: number
   needsTemplate: string[]

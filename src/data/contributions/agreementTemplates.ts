@@ -57,7 +57,7 @@ export const agreementTemplateId = async (spaceId: string, seq: number): Promise
 
 // ---- Writing ---------------------------------------------------------------------------------
 
-export type NewAgreementTemplate = {
+type NewAgreementTemplate = {
   spaceId: string
   /** Which of the member's agreements with the space this is. */
   seq: number

@@ -4,7 +4,7 @@ import { sameCurrency } from '../money/mainCurrency'
 import { parseSyncTimestamp } from '../schema/timestamps'
 
 /** What the owner has agreed to contribute to a space every month. */
-export type AgreementTerms = {
+type AgreementTerms = {
   spaceId: string
   /** 0 for nothing; null while there is no agreement. */
   amountMinor: AmountMinor | null

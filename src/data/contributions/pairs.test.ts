@@ -5,6 +5,7 @@ import { occurrenceIdOf } from '../access/transactions'
 import { db, powerSync } from '../database'
 import { localOwner } from '../owner/owner'
 import type { AccountRecord, RecurringTransactionRecord } from '../schema/records'
+import { contributionCategoryId } from '../seeding/seed'
 import {
   type ContributionInput,
   confirmRecurringContribution,
@@ -13,8 +14,6 @@ import {
   createContribution,
   deleteContribution,
   isDeletedSpaceContribution,
-  lastContributionAmounts,
-  personalContributionCategoryId,
   setContributionAmount,
   setContributionNote,
 } from './pairs'
@@ -41,11 +40,8 @@ const input = (fields: Partial<ContributionInput> = {}): ContributionInput => ({
   ...fields,
 })
 
-const create = async (fields?: Partial<ContributionInput>): Promise<string> => {
-  const id = await createContribution(input(fields))
-  if (id === null) throw new Error('not written')
-  return id
-}
+const create = (fields?: Partial<ContributionInput>): Promise<string> =>
+  createContribution(input(fields))
 
 /** What is left to do for the sync: all writes so far have reached the service. */
 const uploadAll = () => powerSync.execute('DELETE FROM ps_crud')
@@ -55,7 +51,7 @@ const count = async () => (await db.selectFrom('transactions').select('id').exec
 describe('a contribution', () => {
   it('is an expense of the owner and an income of the space', async () => {
     const id = await create()
-    const categoryId = await personalContributionCategoryId(data.ownerId)
+    const categoryId = await contributionCategoryId(data.ownerId)
     const common = { contributionId: id, userId: data.ownerId, note: 'rent', recurringId: null }
     const halves = await contributionQuery(id).execute()
     expect(halves).toHaveLength(2)
@@ -147,16 +143,6 @@ describe('a contribution', () => {
     const missing = { name: 'NotFoundError', id }
     await expect(deleteContribution(id)).rejects.toMatchObject(missing)
     await expect(setContributionNote(id, 'mine')).rejects.toMatchObject(missing)
-  })
-
-  it('starts with the last amounts between the same currencies', async () => {
-    await create()
-    const gone = await create({ date: new Date(2026, 2, 7) })
-    await deleteContribution(gone)
-    const amounts = { fromAmount: 1_000, toAmount: 900 }
-    expect(await lastContributionAmounts('USD', 'EUR')).toEqual(amounts)
-    expect(await lastContributionAmounts('USD', 'GBP')).toBeNull()
-    expect(await lastContributionAmounts('EUR', 'EUR')).toBeNull()
   })
 
   it('is a plain expense of its category after its space was deleted', () => {

@@ -1,5 +1,5 @@
 import { type SqlBool, sql } from 'kysely'
-import { type AmountMinor, type CivilDay, isoDateSchema, legacyDueThisPeriod } from '@/core'
+import { type CivilDay, isoDateSchema, legacyDueThisPeriod } from '@/core'
 import { randomUuid } from '@/platform/random'
 import { NotFoundError, ValidationError } from '../access/errors'
 import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
@@ -7,7 +7,6 @@ import {
   liveSpaceIds,
   requireVisibleRow,
   scopeOfRow,
-  scopeWhere,
   updateRow,
   visiblePredicate,
 } from '../access/rules'
@@ -23,8 +22,6 @@ import type {
   TransactionRecord,
 } from '../schema/records'
 import { TABLES } from '../schema/tables'
-import { PERSONAL_SCOPE } from '../scope/scope'
-import { contributionCategoryId } from '../seeding/seed'
 import { forgetLocalEdit } from '../signals/overwriteNotices'
 import { createAgreementContribution } from './agreementPairs'
 import { insertPair, pairPlaces, requireEqualAmounts } from './newPair'
@@ -201,59 +198,18 @@ export const contributionQuery = (
 /** A comparison finds them by their index; "is not null" would go through all transactions. */
 const isContribution = sql<SqlBool>`${sql.ref('contributionId')} > ''`
 
-const LAST_AMOUNTS_LOOK_BACK = 20
-
-/** What the owner last gave and the space got between two currencies, for a form to start with. */
-export async function lastContributionAmounts(
-  fromCurrency: string,
-  toCurrency: string,
-): Promise<{ fromAmount: AmountMinor; toAmount: AmountMinor } | null> {
-  const given = await db
-    .selectFrom('transactions')
-    .select(['contributionId', 'amount'])
-    .where(isContribution)
-    .where(scopeWhere('transactions', PERSONAL_SCOPE))
-    .where('deletedAt', 'is', null)
-    .where('currency', '=', fromCurrency)
-    .orderBy('date', 'desc')
-    .orderBy('createdAt', 'desc')
-    .limit(LAST_AMOUNTS_LOOK_BACK)
-    .execute()
-  const received = await ownSharedHalves()
-    .select(['contributionId', 'amount'])
-    .where(
-      'contributionId',
-      'in',
-      given.map((half) => half.contributionId),
-    )
-    .where('currency', '=', toCurrency)
-    .execute()
-  for (const { contributionId, amount } of given) {
-    const shared = received.find((half) => half.contributionId === contributionId)
-    if (shared) return { fromAmount: amount, toAmount: shared.amount }
-  }
-  return null
-}
-
 /** The space that each of the owner's contributions went to. */
 export const contributionSpacesQuery = () =>
-  ownSharedHalves()
-    .select(['contributionId as pair', 'spaceId'])
-    .$narrowType<{ pair: string; spaceId: string }>()
-
-const ownSharedHalves = () =>
   db
     .selectFrom('transactions')
+    .select(['contributionId as pair', 'spaceId'])
     .where(isContribution)
     .where('userId', '=', currentUserId())
     .where('spaceId', 'in', liveSpaceIds())
     .where('deletedAt', 'is', null)
+    .$narrowType<{ pair: string; spaceId: string }>()
 
 // ---- After a space is gone -------------------------------------------------------------------
-
-/** The id of a user's category for money given to spaces. */
-export const personalContributionCategoryId = (userId: string): Promise<string> =>
-  contributionCategoryId(userId)
 
 /** The service deletes a space's half with the space; the owner's stays, as a plain expense. */
 export const isDeletedSpaceContribution = (

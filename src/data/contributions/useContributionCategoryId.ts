@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { createStore, useStore } from '@/platform/store'
 import { localOwner } from '../owner/owner'
-import { personalContributionCategoryId } from './pairs'
+import { contributionCategoryId } from '../seeding/seed'
 
 /** The ids found so far, by owner. They never change. */
 const contributionCategoryIds = createStore<ReadonlyMap<string, string>>(new Map())
@@ -12,7 +12,7 @@ export function useContributionCategoryId(): string | null {
   const ids = useStore(contributionCategoryIds)
   useEffect(() => {
     if (owner === null || contributionCategoryIds.get().has(owner)) return
-    personalContributionCategoryId(owner).then(
+    contributionCategoryId(owner).then(
       (id) => contributionCategoryIds.set(new Map(contributionCategoryIds.get()).set(owner, id)),
       () => {}, // Contributions then go without it.
     )

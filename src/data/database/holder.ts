@@ -30,7 +30,7 @@ export type DatabaseHolder = {
   moveTo(fileName: string): Promise<void>
 }
 
-export type HolderParts = {
+type HolderParts = {
   client: DatabaseClient
   fileName: string
   /** Keeps the browser's tabs from deleting the files under each other; a phone needs none. */

@@ -57,7 +57,7 @@ const hasBucketStorage = (
 } => 'bucketStorageAdapter' in database
 
 /** The part of the SDK's HTTP client that we use or replace. */
-export type SyncRemote = {
+type SyncRemote = {
   get(path: string, headers?: Record<string, string>): Promise<unknown>
   buildRequest(path: string): Promise<{ url: string; headers: Record<string, string> }>
   invalidateCredentials(): void

@@ -1,7 +1,7 @@
 import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { authRuntime } from '@/services'
 
-export type SyncAnswer = { ok: boolean; status: number; text: string }
+type SyncAnswer = { ok: boolean; status: number; text: string }
 
 /**
  * A GET to the sync service through the app's own HTTP client. It fails when no whole answer has

@@ -18,7 +18,7 @@ export type NotReady =
   /** The scope has no main currency to reckon in, or one that this version doesn't know. */
   | { status: 'no-currency'; unknown?: string }
 
-export type StuckReason = 'no-owner' | 'awaiting-first-sync' | 'timeout'
+type StuckReason = 'no-owner' | 'awaiting-first-sync' | 'timeout'
 
 /** The reasons to wait, the most telling one first. */
 const REASONS = [

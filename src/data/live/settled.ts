@@ -2,7 +2,7 @@ import { useEffect, useReducer, useState } from 'react'
 import type { Load, Ready } from './load'
 
 /** How long a screen may keep its old figures while their data is read anew. */
-export const SETTLE_HOLD_MS = 1000
+const SETTLE_HOLD_MS = 1000
 
 /** Remembers what one subject came to last, and decides when the next may show. */
 export function createSettler<Value>() {

@@ -27,10 +27,7 @@ function creditedAmount({ id, type, transferAmount }: TransactionRecord): Amount
 }
 
 /** An opening balance in the main currency; null when it was converted for another one, or never. */
-export function initialBalanceInMain(
-  account: AccountRecord,
-  mainCurrency: string,
-): AmountMinor | null {
+function initialBalanceInMain(account: AccountRecord, mainCurrency: string): AmountMinor | null {
   const { currency, initialBalance, initialBalanceMain, initialMainCurrency } = account
   if (initialBalance === 0 || sameCurrency(currency, mainCurrency)) return initialBalance
   if (!initialMainCurrency || !sameCurrency(initialMainCurrency, mainCurrency)) return null
@@ -53,14 +50,14 @@ export function totalInMain(
 }
 
 /** What `totalInMain` had to leave out. */
-export type TotalExclusions = {
+type TotalExclusions = {
   /** Transactions priced in an earlier main currency. */
   otherMainCount: number
   /** Accounts whose opening balance has no value in the main currency. */
   withoutInitialRate: number
 }
 
-export function totalExclusions(
+function totalExclusions(
   accounts: readonly AccountRecord[],
   transactions: readonly TransactionRecord[],
   mainCurrency: string,

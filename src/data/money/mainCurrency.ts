@@ -1,7 +1,7 @@
 import { isKnownCurrency } from '@/core'
 
 /** What a scope's stored main currency says. */
-export type MainCurrencyState =
+type MainCurrencyState =
   | { status: 'missing' }
   | { status: 'ok'; code: string }
   /** Written by a newer version, which knows more currencies. */

@@ -9,7 +9,7 @@ import type { TransactionRecord } from '../schema/records'
 import { sameCurrency } from './mainCurrency'
 
 /** What was paid or received in another currency than the account's, as a row keeps it. */
-export type OriginalFields = Pick<
+type OriginalFields = Pick<
   TransactionRecord,
   'originalAmount' | 'originalCurrency' | 'originalFxRate'
 >
@@ -35,7 +35,7 @@ type StoredRow = OriginalFields & Pick<TransactionRecord, 'type' | 'amount' | 'c
 type Edit = { amount?: AmountMinor; currency?: string; original?: TransactionOriginal | null }
 
 /** The account amount and the original to write; what is absent stays as stored. */
-export type OriginalEdit =
+type OriginalEdit =
   | { ok: true; amount?: AmountMinor; columns?: OriginalFields }
   | { ok: false; reason: 'not_allowed' | 'inconsistent' }
 

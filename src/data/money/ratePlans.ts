@@ -136,7 +136,7 @@ export function noticeNeedsAnswer(
 // ---- From the operation's currency into the account's ----------------------------------------
 
 /** A cross-currency record: what was paid, and what that took from the account. */
-export type SavedCrossRate = SavedRate & { opAmount: AmountMinor; debited: AmountMinor }
+type SavedCrossRate = SavedRate & { opAmount: AmountMinor; debited: AmountMinor }
 
 /** What a new date does to the pricing of a cross-currency record. */
 export type CrossDateRatePlan =
@@ -150,7 +150,7 @@ export type CrossDateRatePlan =
       notice: (RateChange & { debitedBefore: AmountMinor; debitedAfter: AmountMinor }) | null
     }
 
-export type CrossDateQuestion = {
+type CrossDateQuestion = {
   /** Null for a new entry and for a record in its account's currency. */
   saved: SavedCrossRate | null
   from?: string | null

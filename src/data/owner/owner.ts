@@ -9,7 +9,7 @@ import { newUpdatedAt } from './clock'
 import { deviceCurrency } from './deviceCurrency'
 
 /** The user whose data this device holds, with their settings. */
-export type LocalOwner = { userId: string; settings: UserSettingsRecord }
+type LocalOwner = { userId: string; settings: UserSettingsRecord }
 
 /** More than one user's settings are here, and no session says whose data this is. */
 export class AmbiguousLocalOwnerError extends Error {

@@ -2,7 +2,7 @@ import { createStore } from '@/platform/store'
 import type { RecurringBlock, RecurringBlockReason } from './blocks'
 
 /** How the last pass over the automatic templates went. */
-export type RecurringHealth = {
+type RecurringHealth = {
   blocked: readonly RecurringBlock[]
   /** False when the pass did not get through all templates. */
   completed: boolean

@@ -39,6 +39,5 @@ export type BudgetPeriodRecord = RecordOf<'budgetPeriods'>
 export type BudgetAllocationRecord = RecordOf<'budgetAllocations'>
 export type RecurringTransactionRecord = RecordOf<'recurringTransactions'>
 export type QuickQueryRecord = RecordOf<'quickQueries'>
-export type FxRateRecord = RecordOf<'fxRates'>
 export type FxRateOverrideRecord = RecordOf<'fxRateOverrides'>
 export type SyncRejectionRecord = RecordOf<'syncRejections'>

@@ -50,7 +50,7 @@ const scoped = {
   spaceId: optional(text()),
 }
 
-export const userSettings = synced('user_settings', {
+const userSettings = synced('user_settings', {
   userId: text(),
   mainCurrency: text(),
   locale: text<Locale>(),
@@ -63,14 +63,14 @@ export const userSettings = synced('user_settings', {
   weekStart: initially(optional(text<'monday' | 'sunday'>()), DEFAULT_WEEK_START),
 })
 
-export const spaces = synced('spaces', {
+const spaces = synced('spaces', {
   ownerUserId: text(),
   name: text(),
   currency: text(),
   ...timestamps,
 })
 
-export const spaceMembers = synced('space_members', {
+const spaceMembers = synced('space_members', {
   spaceId: text(),
   userId: text(),
   role: text<'owner' | 'member'>(),
@@ -86,14 +86,14 @@ export const spaceMembers = synced('space_members', {
   ...timestamps,
 })
 
-export const accountGroups = synced('account_groups', {
+const accountGroups = synced('account_groups', {
   ...scoped,
   name: text(),
   sortOrder: initially(integer(), 0),
   ...timestamps,
 })
 
-export const accounts = synced('accounts', {
+const accounts = synced('accounts', {
   ...scoped,
   groupId: text(),
   name: text(),
@@ -109,7 +109,7 @@ export const accounts = synced('accounts', {
   ...timestamps,
 })
 
-export const categories = synced('categories', {
+const categories = synced('categories', {
   ...scoped,
   parentId: optional(text()),
   name: text(),
@@ -122,7 +122,7 @@ export const categories = synced('categories', {
   ...timestamps,
 })
 
-export const transactions = synced('transactions', {
+const transactions = synced('transactions', {
   ...scoped,
   type: text<'income' | 'expense' | 'transfer'>(),
   amount: integer(),
@@ -150,7 +150,7 @@ export const transactions = synced('transactions', {
   ...timestamps,
 })
 
-export const budgetPeriods = synced('budget_periods', {
+const budgetPeriods = synced('budget_periods', {
   ...scoped,
   periodType: text<'monthly' | 'weekly' | 'custom'>(),
   periodStart: day(),
@@ -160,7 +160,7 @@ export const budgetPeriods = synced('budget_periods', {
   ...timestamps,
 })
 
-export const budgetAllocations = synced('budget_allocations', {
+const budgetAllocations = synced('budget_allocations', {
   ...scoped,
   budgetPeriodId: text(),
   categoryId: text(),
@@ -171,7 +171,7 @@ export const budgetAllocations = synced('budget_allocations', {
   ...timestamps,
 })
 
-export const recurringTransactions = synced('recurring_transactions', {
+const recurringTransactions = synced('recurring_transactions', {
   ...scoped,
   type: text<'income' | 'expense' | 'contribution'>(),
   amount: integer(),
@@ -188,7 +188,7 @@ export const recurringTransactions = synced('recurring_transactions', {
   ...timestamps,
 })
 
-export const quickQueries = synced('quick_queries', {
+const quickQueries = synced('quick_queries', {
   userId: text(),
   label: optional(text()),
   amount: integer(),
@@ -198,7 +198,7 @@ export const quickQueries = synced('quick_queries', {
   ...timestamps,
 })
 
-export const fxRates = synced('fx_rates', {
+const fxRates = synced('fx_rates', {
   currency: text(),
   date: day(),
   /** Value of one US dollar in `currency`. */
@@ -206,7 +206,7 @@ export const fxRates = synced('fx_rates', {
   source: text<'erapi' | 'yahoo' | 'peg'>(),
 })
 
-export const fxRateOverrides = synced('fx_rate_overrides', {
+const fxRateOverrides = synced('fx_rate_overrides', {
   userId: text(),
   baseCurrency: text(),
   quoteCurrency: text(),
@@ -215,7 +215,7 @@ export const fxRateOverrides = synced('fx_rate_overrides', {
 })
 
 /** Writes that the service refused. */
-export const syncRejections = localOnly('sync_rejections', {
+const syncRejections = localOnly('sync_rejections', {
   occurredAt: msTime(),
   tableName: text(),
   rowId: text(),
@@ -230,12 +230,12 @@ export const syncRejections = localOnly('sync_rejections', {
 })
 
 /** The account that this database belongs to: at most one row, "current". */
-export const localUser = localOnly('local_user', {
+const localUser = localOnly('local_user', {
   boundUserId: text(),
 })
 
 /** Queued writes that moving local rows to an account has made obsolete. */
-export const migrationSuperseded = localOnly('migration_superseded', {
+const migrationSuperseded = localOnly('migration_superseded', {
   tableName: text(),
   rowId: text(),
   /** The last queue position at the time of marking. */
@@ -243,7 +243,7 @@ export const migrationSuperseded = localOnly('migration_superseded', {
 })
 
 /** What the device knows of erasures of personal data: one row, "current". */
-export const personalEpochState = localOnly('personal_epoch_state', {
+const personalEpochState = localOnly('personal_epoch_state', {
   knownEpoch: integer(),
   scrubbedEpoch: integer(),
   userId: optional(text()),
@@ -254,12 +254,12 @@ export const personalEpochState = localOnly('personal_epoch_state', {
 })
 
 /** A transaction moved between scopes: its new id, and the id of the deleted row it replaces. */
-export const moveLinks = localOnly('move_links', {
+const moveLinks = localOnly('move_links', {
   oldId: text(),
 })
 
 /** Older quotes, fetched on demand. */
-export const fxRatesCache = localOnly('fx_rates_cache', {
+const fxRatesCache = localOnly('fx_rates_cache', {
   currency: text(),
   date: day(),
   perUsd: decimal(),

@@ -5,7 +5,7 @@ import { formatSyncTimestamp, parseSyncTimestamp } from './timestamps'
 export const NUMBERS: ReadonlySet<ColumnKind> = new Set(['integer', 'flag', 'msTime'])
 
 /** Turns a stored value into the field of a record. */
-export type ReadValue = (stored: unknown) => unknown
+type ReadValue = (stored: unknown) => unknown
 
 /** How each kind of column is read; kinds that are stored as they are need nothing. */
 export const READ_VALUE: Partial<Record<ColumnKind, ReadValue>> = {

@@ -20,7 +20,7 @@ export const activeScope = createStore<Scope>(PERSONAL_SCOPE, sameScope)
 /** The device remembers one choice, and for whom it was made. */
 const STORAGE_KEY = 'kavro.scope.active'
 
-export type RememberedScope = { scope: Scope; spaceName: string | null }
+type RememberedScope = { scope: Scope; spaceName: string | null }
 
 export function saveActiveScope(
   kv: Kv,

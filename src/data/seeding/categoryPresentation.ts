@@ -15,7 +15,7 @@ import type { CategoryRecord } from '../schema/records'
  */
 
 /** Which ids are seeded categories, by the space or the user they belong to. */
-export type SeedIndexes = ReadonlyMap<string, SeedIndex>
+type SeedIndexes = ReadonlyMap<string, SeedIndex>
 
 export const seedIndexes = createStore<SeedIndexes>(new Map())
 

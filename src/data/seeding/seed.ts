@@ -190,6 +190,7 @@ const seedGroupId = (key: string): Promise<string> => deterministicId(seedGroupI
 const seedCategoryId = (key: string, seedKey: string): Promise<string> =>
   deterministicId(seedCategoryIdParts(key, seedKey))
 
+/** The id of a user's category for money given to spaces. */
 export const contributionCategoryId = (key: string): Promise<string> =>
   deterministicId(contributionCategoryIdParts(key))
 

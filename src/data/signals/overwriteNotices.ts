@@ -4,7 +4,7 @@ import type { TransactionRecord } from '../schema/records'
 import { parseSyncTimestamp } from '../schema/timestamps'
 
 /** Up to this many replaced edits are marked one by one; beyond it, a single line counts them. */
-export const OVERWRITE_SUMMARY_THRESHOLD = 3
+const OVERWRITE_SUMMARY_THRESHOLD = 3
 
 const LIFETIME_MS = 86_400_000
 

@@ -1,7 +1,7 @@
 import { PUSH_CHANNELS, type PushChannel } from '@/core'
 import type { Notifications } from '@/platform/notifications'
 
-export const PUSH_CHANNEL_IMPORTANCE: Readonly<Record<PushChannel, 'high' | 'default'>> = {
+const PUSH_CHANNEL_IMPORTANCE: Readonly<Record<PushChannel, 'high' | 'default'>> = {
   security: 'high',
   shared: 'default',
   recurring: 'default',

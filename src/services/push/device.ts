@@ -33,7 +33,7 @@ export function setChannelNames(channelName: (channel: PushChannel) => string): 
   nameOf = channelName
 }
 
-export type RegistrationResult = 'skipped' | 'failed' | 'registered'
+type RegistrationResult = 'skipped' | 'failed' | 'registered'
 
 /** Registers this device for the signed-in user, if pushes are allowed; never asks for it. */
 export async function registerPushDevice(): Promise<RegistrationResult> {

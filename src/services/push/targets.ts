@@ -1,7 +1,7 @@
 import { isPushUrl, PUSH_DATA_URL_KEY } from '@/core'
 
-export const PUSH_HOME = '/'
-export const PUSH_SIGN_IN = '/login'
+const PUSH_HOME = '/'
+const PUSH_SIGN_IN = '/login'
 
 /**
  * The address a push carries. It stands in the notification's own data, or in that of the message

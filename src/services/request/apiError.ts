@@ -39,11 +39,6 @@ export const refusalByStatus = (
 ): ApiError =>
   new ApiError(apiErrorCode(status, path), status, apiErrorMessages(body), retryAfterSec)
 
-/** Whether this failure ended the session. */
-export const isSessionTerminal = (error: unknown): boolean =>
-  error instanceof ApiError &&
-  (error.code === 'session_expired' || error.code === 'account_deleted')
-
 /** The refusal's word as the service sent it. */
 export function bodyCodeOf(body: unknown): string | null {
   if (typeof body !== 'object' || body === null || !('code' in body)) return null

@@ -3,10 +3,10 @@ import { createStore } from '@/platform/store'
 const HOUR_MS = 3_600_000
 
 /** From this difference on, the user is told that the device's clock is wrong. */
-export const CLOCK_SKEW_ALERT_MS = HOUR_MS
+const CLOCK_SKEW_ALERT_MS = HOUR_MS
 
 /** How wrong the device's clock is, in whole hours. */
-export type ClockSkewAlert = { hours: number; ahead: boolean }
+type ClockSkewAlert = { hours: number; ahead: boolean }
 
 /** Device clock minus service clock in milliseconds; null while unknown. */
 let skew: number | null = null
@@ -17,16 +17,12 @@ export const clockSkewAlert = createStore<ClockSkewAlert | null>(
 )
 
 /** The skew by one answer; half of the exchange's time is taken as the way back. */
-export function measureSkew(
-  dateHeader: string | null,
-  sentMs: number,
-  receivedMs: number,
-): number | null {
+function measureSkew(dateHeader: string | null, sentMs: number, receivedMs: number): number | null {
   const serviceMs = Date.parse(dateHeader ?? '')
   return Number.isNaN(serviceMs) ? null : (sentMs + receivedMs) / 2 - serviceMs
 }
 
-export function skewAlert(skewMs: number | null): ClockSkewAlert | null {
+function skewAlert(skewMs: number | null): ClockSkewAlert | null {
   if (skewMs === null || Math.abs(skewMs) < CLOCK_SKEW_ALERT_MS) return null
   return { hours: Math.round(Math.abs(skewMs) / HOUR_MS), ahead: skewMs > 0 }
 }

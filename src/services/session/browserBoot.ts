@@ -29,7 +29,7 @@ export type CookieRefresh =
   { kind: 'ok'; session: AuthSession } | { kind: 'expired' | 'deleted' | 'offline' }
 
 /** `wipe`: the browser's database may hold somebody else's data and has to go. */
-export type WebBootDecision =
+type WebBootDecision =
   | { kind: 'restored'; session: AuthSession; wipe: boolean }
   | { kind: 'signed-out'; wipe: boolean; notice: boolean; deleted?: true }
   | { kind: 'offline' }

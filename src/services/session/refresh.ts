@@ -38,9 +38,6 @@ type Rotation = { generation: number; outcome: Promise<AuthSession> }
 let inFlight: Rotation | null = null
 const foreignRefresh = createListeners()
 
-/** Whether the tokens are being rotated right now. */
-export const isRefreshInFlight = (): boolean => inFlight !== null
-
 /** Calls back when the browser's cookie turns out to belong to another user than this tab's. */
 export const subscribeForeignRefresh = foreignRefresh.add
 

@@ -27,9 +27,6 @@ import {
 } from './settings'
 import { createSinkSlot } from './sinkSlot'
 
-export { toBucket } from './events'
-export { routeTemplate } from './routes'
-
 /** Takes usage events that have passed the catalog. */
 export type AnalyticsSink = {
   capture(event: EventName, props: EventProps): void

@@ -17,7 +17,7 @@ export async function startCrashClient(options: CrashSinkOptions): Promise<Crash
 }
 
 /** Nothing is collected that the scrubbing would have to remove, as far as the library lets us. */
-export const nativeCrashOptions = ({
+const nativeCrashOptions = ({
   dsn,
   environment,
   release,

@@ -7,7 +7,7 @@ import { SCREEN_PATHS } from '@/platform/screens'
  */
 
 /** Counts are told only roughly. */
-export const BUCKETS = ['0', '1', '2-5', '6-20', '21+'] as const
+const BUCKETS = ['0', '1', '2-5', '6-20', '21+'] as const
 
 /** What a property may hold: any boolean, a bucket, or one of the listed texts. */
 type PropValues = 'bool' | 'bucket' | readonly string[]
@@ -70,14 +70,14 @@ export type EventName = keyof typeof EVENT_CATALOG
 export type EventProps = Record<string, unknown>
 
 /** What every event may carry besides its own properties. */
-export const COMMON_PROPS = {
+const COMMON_PROPS = {
   platform: ['android', 'ios', 'web'],
   app_version: Array.from({ length: 99 }, (_, index) => String(index + 1)),
   locale: ['ru', 'en'],
 } satisfies Record<string, PropValues>
 
 /** Texts that look like an identifier, an address, a number or a token never pass. */
-export const FORBIDDEN_PATTERNS = {
+const FORBIDDEN_PATTERNS = {
   uuid: /[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}/i,
   email: /[^\s@]+@[^\s@]+\.[^\s@]+/,
   digits: /\d{3,}/,

@@ -8,13 +8,4 @@ export {
   type TelemetryConsent,
   telemetryConsent,
 } from './consent'
-export {
-  noteRoute,
-  reportRenderError,
-  resetTelemetry,
-  routeTemplate,
-  settleTelemetrySession,
-  startTelemetry,
-  toBucket,
-  track,
-} from './controller'
+export { noteRoute, reportRenderError, resetTelemetry, startTelemetry, track } from './controller'

@@ -1,12 +1,7 @@
 import { expect, it } from 'vitest'
-import {
-  ERROR_TYPES,
-  REDACTED,
-  scrubBreadcrumb,
-  scrubCodeLocation,
-  scrubMessage,
-  scrubSentryEvent,
-} from './scrub'
+import { ERROR_TYPES } from './errorTypes'
+import { scrubBreadcrumb, scrubSentryEvent } from './scrub'
+import { REDACTED, scrubCodeLocation, scrubMessage } from './scrubText'
 
 const ID = '3F2504E0-4F89-11D3-9A0C-0305E82C3301'
 

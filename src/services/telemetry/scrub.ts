@@ -2,15 +2,6 @@ import { ERROR_TYPES } from './errorTypes'
 import { routeTemplate } from './routes'
 import { holdsUuid, scrubCodeLocation, scrubMessage, scrubPackage } from './scrubText'
 
-export { ERROR_TYPES } from './errorTypes'
-export {
-  MAX_LOCATION_LENGTH,
-  PROP_PLACEHOLDER,
-  REDACTED,
-  scrubCodeLocation,
-  scrubMessage,
-} from './scrubText'
-
 /*
  * A crash report is built anew from what is listed here; whatever else the crash client collects
  * stays on the device. Any surprise while building it drops the report whole.

@@ -4,10 +4,10 @@ import { routeTemplate } from './routes'
 export const REDACTED = '<redacted>'
 
 /** Stands for the name of a property, which may be the user's own word. */
-export const PROP_PLACEHOLDER = '<prop>'
+const PROP_PLACEHOLDER = '<prop>'
 
 /** A longer code location is none. */
-export const MAX_LOCATION_LENGTH = 2048
+const MAX_LOCATION_LENGTH = 2048
 
 const UUID = /[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}/gi
 

@@ -1,7 +1,7 @@
 import { errorText } from '@/platform/errorText'
 
 /** Holds at most one running sink, and only while it is wanted. */
-export type SinkSlot<Sink> = {
+type SinkSlot<Sink> = {
   sink(): Sink | null
   /** Says whether a sink is wanted; when one must first be made, `make` makes it. */
   want(wanted: boolean, make: () => Promise<Sink | null>, installed?: (sink: Sink) => void): void

@@ -4,18 +4,18 @@
  */
 
 /** Held shared by every tab that uses the local database, exclusively to delete it. */
-export const DB_LOCK_NAME = 'kavro-db'
+const DB_LOCK_NAME = 'kavro-db'
 /** Held by the tab that is getting a new sign-in cookie, be it for a refresh or a sign-in. */
-export const REFRESH_LOCK_NAME = 'kavro-refresh'
+const REFRESH_LOCK_NAME = 'kavro-refresh'
 /** Held around a recurring catch-up, so that two tabs never post the same occurrence. */
-export const RECURRING_LOCK_NAME = 'kavro-recurring'
+const RECURRING_LOCK_NAME = 'kavro-recurring'
 
 /** How long a wipe waits for the other tabs to let go of the database. */
-export const DB_EXCLUSIVE_TIMEOUT_MS = 10_000
+const DB_EXCLUSIVE_TIMEOUT_MS = 10_000
 
 export type LockFacility = Pick<LockManager, 'request'>
 
-export class DbLockTimeoutError extends Error {
+class DbLockTimeoutError extends Error {
   override readonly name = 'DbLockTimeoutError'
 
   constructor() {

@@ -2,8 +2,8 @@ import { createListeners } from '@/platform/listeners'
 import { resetClockSkew } from '@/services'
 
 /** From this difference on, the wall clock has been set and has not just drifted. */
-export const CLOCK_JUMP_THRESHOLD_MS = 60_000
-export const CLOCK_JUMP_POLL_MS = 5000
+const CLOCK_JUMP_THRESHOLD_MS = 60_000
+const CLOCK_JUMP_POLL_MS = 5000
 
 type Clock = () => number
 

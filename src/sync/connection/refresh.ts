@@ -17,11 +17,11 @@ import { type RefreshOutcome, trackRefresh, type UploadErrorReason } from './ref
 import { isSyncConnected, lastUploadFailure, reconnectSync, uploadQueueCount } from './start'
 
 /** How long one refresh may take. */
-export const REFRESH_DEADLINE_MS = 15_000
+const REFRESH_DEADLINE_MS = 15_000
 /** How long queued writes may wait for their upload to begin before the stream is restarted. */
-export const UPLOAD_START_MS = 3000
+const UPLOAD_START_MS = 3000
 /** How long a newer sync may take before the stream is restarted. */
-export const CHECKPOINT_WAIT_MS = 5000
+const CHECKPOINT_WAIT_MS = 5000
 
 type RefreshDependencies = {
   enabled: boolean

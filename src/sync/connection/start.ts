@@ -22,10 +22,8 @@ import { clearSuperseded, readSuperseded } from '../upload/superseded'
 import { subscribeClockJump } from './clockJump'
 import { unwatchConnection, watchConnection, watchTables } from './connectionWatches'
 
-export { KavroConnector } from '../upload/connector'
-
 /** "stopped": a stop came in between, or the service no longer speaks with this version. */
-export type StartSyncResult = 'disabled' | 'no-session' | 'stopped' | 'already' | 'connected'
+type StartSyncResult = 'disabled' | 'no-session' | 'stopped' | 'already' | 'connected'
 
 const connector = new KavroConnector(
   recordRejections,

@@ -135,7 +135,7 @@ async function releaseHold(tx: DataHandle, userId: string, epoch: number): Promi
   return true
 }
 
-export type LearnEpochOptions = {
+type LearnEpochOptions = {
   userId: string
   /** Whether what is queued already belongs to the account, too. */
   restampQueue: boolean

@@ -1,6 +1,6 @@
 /** The wait after a first failed confirmation; each further failure doubles it. */
-export const EPOCH_RETRY_BASE_MS = 5_000
-export const EPOCH_RETRY_MAX_MS = 300_000
+const EPOCH_RETRY_BASE_MS = 5_000
+const EPOCH_RETRY_MAX_MS = 300_000
 
 type GateParts = {
   /** Whether uploads wait for the account's epoch. */

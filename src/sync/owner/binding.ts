@@ -38,7 +38,7 @@ export class LocalDataUntouchedError extends Error {
 // ---- The binding -----------------------------------------------------------------------------
 
 export const readBinding = (kv: Kv): Promise<string | null> => readText(kv, BINDING_KEY)
-export const writeBinding = (kv: Kv, userId: string): Promise<void> => kv.set(BINDING_KEY, userId)
+const writeBinding = (kv: Kv, userId: string): Promise<void> => kv.set(BINDING_KEY, userId)
 export const clearBinding = (kv: Kv): Promise<void> => kv.remove(BINDING_KEY)
 
 export function decideAttachment(
@@ -78,7 +78,7 @@ async function writeClaimRow(tx: DataHandle, userId: string): Promise<void> {
   await tx.insertInto('localUser').values({ id: CLAIM_ID, boundUserId: userId }).execute()
 }
 
-export async function clearClaimRow(tx: DataHandle): Promise<void> {
+async function clearClaimRow(tx: DataHandle): Promise<void> {
   await tx.deleteFrom('localUser').execute()
 }
 

@@ -18,8 +18,6 @@ import {
 } from './binding'
 import { reissueDerivedIds, yieldingFor } from './reissue'
 
-export { MERGE_YIELD_AT } from '@/data/seeding/seed'
-
 // ---- The plan --------------------------------------------------------------------------------
 
 /** What becomes of the device's data after a sign-in. */
@@ -52,7 +50,7 @@ export function planMigration({
 
 // ---- The move --------------------------------------------------------------------------------
 
-export type MigrationResult = {
+type MigrationResult = {
   migratedRows: number
   /** There was nothing (left) to move. */
   noop: boolean

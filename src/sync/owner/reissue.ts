@@ -14,7 +14,7 @@ import { autoseedRowIds, MERGE_YIELD_AT } from '@/data/seeding/seed'
  * copy wins.
  */
 
-export type Reissued = {
+type Reissued = {
   groups: number
   categories: number
   periods: number

@@ -40,7 +40,7 @@ import {
 } from './uploadBatch'
 
 /** Uploads wait: the service has not told the epoch of the account's personal data. */
-export class EpochUnconfirmedError extends Error {
+class EpochUnconfirmedError extends Error {
   override readonly name = 'EpochUnconfirmedError'
 
   constructor() {
@@ -51,10 +51,8 @@ export class EpochUnconfirmedError extends Error {
 /** A batch too large for the service goes up in smaller ones until the queue has drained. */
 const BATCH_SIZES = [CRUD_BATCH_MAX_OPS, 100, 25]
 
-let cutCount = 0
-
 /** How many void writes have been closed without sending since the app started. */
-export const supersededCutCount = (): number => cutCount
+let cutCount = 0
 
 /** The sync client's road to the service: credentials down, queued writes up. */
 export class KavroConnector implements PowerSyncBackendConnector {
@@ -264,7 +262,7 @@ async function takeCheckpoint(database: KavroPowerSyncDatabase): Promise<string 
 const checkpointSchema = z.object({ data: z.object({ write_checkpoint: z.string().min(1) }) })
 
 /** Asks the sync service for the point in its stream that holds all uploads made so far. */
-export async function fetchWriteCheckpoint(clientId: string): Promise<string> {
+async function fetchWriteCheckpoint(clientId: string): Promise<string> {
   const url = `${SYNC_SERVICE_URL}/write-checkpoint2.json?client_id=${encodeURIComponent(clientId)}`
   const ask = (token: string) => getFromSyncService(url, { Authorization: `Token ${token}` })
 

@@ -151,7 +151,7 @@ export const isRefusedWhole = (error: unknown): error is ApiError =>
   error.code === 'validation' &&
   (error.bodyCode !== null || error.messages.length > 0)
 
-export const serverRejectsEpochField = (error: unknown): boolean =>
+const serverRejectsEpochField = (error: unknown): boolean =>
   error instanceof ApiError &&
   error.code === 'validation' &&
   error.messages.some((message) => message.includes('personal_epoch'))

@@ -2,8 +2,7 @@ import type { ReactElement } from 'react'
 import { RefreshControl, type RefreshControlProps } from 'react-native'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
-import { requestSync, useRefreshAvailable } from '@/sync/connection/refresh'
-import { refreshPhase } from '@/sync/connection/refreshPhase'
+import { refreshPhase, requestSync, useRefreshAvailable } from '@/sync'
 import { useTheme } from '../layer'
 
 /** Pulling a screen down synchronises now; nothing without an account to synchronise with. */

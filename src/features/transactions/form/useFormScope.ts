@@ -4,7 +4,7 @@ import { mySpaceQuery } from '@/data/access/spaces'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { SpaceRecord } from '@/data/schema/records'
 import { activeScope, PERSONAL_SCOPE, type Scope, sameScope } from '@/data/scope/scope'
-import { isMovable } from '@/sync/moveTransaction'
+import { isMovable } from '@/sync'
 import type { Subject } from './entry'
 
 /** The budget that a form reads from and writes to. */
