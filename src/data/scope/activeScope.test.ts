@@ -50,6 +50,14 @@ test('the next start opens the space that its owner chose', async () => {
   expect(activeScope.get()).toEqual(space)
 })
 
+test('whoever signs in during a start does not get the space of the one before', async () => {
+  await chooseScope(space, 'Home')
+  const starting = restart()
+  localOwner.set('someone-else')
+  await starting
+  expect([activeScope.get(), closedSpace.get()]).toEqual([PERSONAL_SCOPE, null])
+})
+
 test('a space lost meanwhile is announced once, with what never reached it', async () => {
   await chooseScope(space, 'Home')
   await leaveSpace()

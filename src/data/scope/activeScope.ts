@@ -58,13 +58,14 @@ export async function enterSpace({ id, name }: { id: string; name: string }): Pr
 export async function restoreScopeOnBoot(): Promise<void> {
   const owner = localOwner.get()
   if (owner === null) return
-  const last = await loadActiveScopeRecord(kv, owner)
-  if (last.scope.kind === 'personal' || (await hasLiveMembership(last.scope.spaceId))) {
-    activate(last.scope, last.spaceName)
-  } else {
-    activate(PERSONAL_SCOPE)
+  const { scope, spaceName: name } = await loadActiveScopeRecord(kv, owner)
+  const isOpen = scope.kind === 'personal' || (await hasLiveMembership(scope.spaceId))
+  // Someone else may have signed in meanwhile.
+  if (localOwner.get() !== owner) return
+  activate(isOpen ? scope : PERSONAL_SCOPE, name)
+  if (scope.kind === 'space' && !isOpen) {
     await saveActiveScope(kv, owner, PERSONAL_SCOPE)
-    announceClosed(last.scope.spaceId, last.spaceName)
+    announceClosed(scope.spaceId, name)
   }
   await prepareSpace()
 }

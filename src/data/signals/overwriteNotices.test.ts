@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { localOwner } from '../owner/owner'
 import type { TransactionRecord } from '../schema/records'
 import {
   dismissOverwrite,
@@ -54,6 +55,13 @@ test.each([
   expect(resolveArrivedRows([row], NOW)).toBe(true)
   expect(overwriteView(NOW + DAY - 1).ids).toEqual(new Set([row.id]))
   expect(overwriteView(NOW + DAY).count).toBe(0)
+})
+
+test('the next owner hears nothing of the lost edits of the one before', () => {
+  note({ amount: 101 })
+  resolveArrivedRows([row], NOW)
+  localOwner.set('someone-else')
+  expect(overwriteView(NOW).count).toBe(0)
 })
 
 test('an edit that the user has changed again is forgotten', () => {

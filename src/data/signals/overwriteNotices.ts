@@ -1,4 +1,5 @@
 import { createListeners } from '@/platform/listeners'
+import { localOwner } from '../owner/owner'
 import { fieldName } from '../schema/names'
 import type { TransactionRecord } from '../schema/records'
 import { parseSyncTimestamp } from '../schema/timestamps'
@@ -28,6 +29,13 @@ const shown = new Map<string, number>()
 const listeners = createListeners()
 
 export const subscribeOverwrites = listeners.add
+
+// The next owner hears nothing of the former one's edits.
+localOwner.subscribe(() => {
+  pending.clear()
+  shown.clear()
+  listeners.tell()
+})
 
 /** The time of a sent `updated_at`, or null when it bears none. */
 export function sentUpdatedAtMs(value: unknown): number | null {
