@@ -26,7 +26,6 @@ export {
 export { LocalDataUntouchedError } from './owner/binding'
 export {
   applyLocalDbPolicyOnBoot,
-  endSessionAndLeave,
   eraseBrowserData,
   reloadAfterSignIn,
   sessionEnding,

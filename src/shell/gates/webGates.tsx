@@ -1,5 +1,5 @@
 import { useTranslation } from '@/i18n'
-import { endSessionAndLeave } from '@/sync'
+import { eraseBrowserData } from '@/sync'
 import { AppText, Button } from '@/ui'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import type { BlockedReason } from './bootGate'
@@ -16,7 +16,7 @@ export function LocalDbWipeFailedScreen() {
       title={t('bootstrap.wipeFailed.title')}
       body={t('bootstrap.wipeFailed.body')}
     >
-      <Button onPress={endSessionAndLeave}>{t('bootstrap.wipeFailed.reload')}</Button>
+      <Button onPress={eraseBrowserData}>{t('bootstrap.wipeFailed.reload')}</Button>
     </GateFrame>
   )
 }

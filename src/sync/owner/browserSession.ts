@@ -14,8 +14,7 @@ export const applyLocalDbPolicyOnBoot = async (
 export const sessionEnding: ReadonlyStore<boolean> = createStore(false)
 
 /** Erases the browser's data and loads the page anew. */
-export async function endSessionAndLeave(): Promise<void> {}
-export const eraseBrowserData = endSessionAndLeave
+export async function eraseBrowserData(): Promise<void> {}
 
 /** The last step of a sign-out. */
 export async function leaveAfterSignOut(): Promise<void> {}

@@ -12,16 +12,14 @@ export const applyLocalDbPolicyOnBoot = async (
 
 export const sessionEnding: ReadonlyStore<boolean> = ending
 
-export async function endSessionAndLeave(): Promise<void> {
+export async function eraseBrowserData(): Promise<void> {
   // What one page could not erase, the next deletes before it opens anything.
   if (isWebTransport() && !wipeFailed.get()) await eraseData()
   reloadPage()
 }
 
-export const eraseBrowserData = endSessionAndLeave
-
 export const leaveAfterSignOut = async (): Promise<void> => {
-  if (isWebTransport()) await endSessionAndLeave()
+  if (isWebTransport()) await eraseBrowserData()
 }
 
 async function eraseData(): Promise<void> {

@@ -14,7 +14,7 @@ export async function completeLocalSetup(language: Locale): Promise<boolean> {
   const seeded = await seedIfEmpty()
   const now = appNow()
   await startMonth(now)
-  await catchUpAtStart(now)
+  await catchUpAtStart()
   if (language !== i18n.language) await i18n.changeLanguage(language)
   return seeded
 }
