@@ -8,9 +8,10 @@ import { forgetConsent, pendingConsent } from '@/shell/consent/pendingConsent'
 import { openLogin } from '@/shell/navigation/auth'
 import { leaveConsent } from '@/shell/navigation/connectedAi'
 import { HomeRedirect } from '@/shell/pages/HomeRedirect'
-import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
+import { AppText, Button, Card, Notice } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
 import { PushedScreen } from '@/ui/page/PushedScreen'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { ServiceLoad } from '@/ui/states/ServiceLoad'
 import { OfOneUser } from '../identity/OfOneUser'
 import { ProofForm } from '../identity/ProofForm'
@@ -124,7 +125,6 @@ function Decision({
   const { t } = useTranslation()
   const [write, setWrite] = useState(false)
   const { busy, refusal, failure } = consent
-  const proofError = refusal && proofNotice(refusal, t)
   return (
     <>
       <Client client={client} />
@@ -149,20 +149,14 @@ function Decision({
         onProof={(proof) => consent.approve(write, proof)}
         onEdit={consent.clearRefusal}
       />
-      <LiveRegion position={proofError || failure ? 'relative' : 'absolute'}>
-        {proofError && (
-          <Notice testID="oauth-consent-proof-error" tone="danger" text={proofError} />
-        )}
-        {failure && (
-          <Notice
-            testID="oauth-consent-action-error"
-            tone="danger"
-            text={t(
-              failure === 'offline' ? 'mcp.consent.actionOffline' : 'mcp.consent.actionFailed',
-            )}
-          />
-        )}
-      </LiveRegion>
+      <LiveNotice testID="oauth-consent-proof-error" text={refusal && proofNotice(refusal, t)} />
+      <LiveNotice
+        testID="oauth-consent-action-error"
+        text={
+          failure &&
+          t(failure === 'offline' ? 'mcp.consent.actionOffline' : 'mcp.consent.actionFailed')
+        }
+      />
       <Button
         testID="oauth-consent-deny"
         variant="text"

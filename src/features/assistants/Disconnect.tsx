@@ -1,6 +1,6 @@
-import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { loadMcpGrants, type RemoteActionResult, revokeMcpGrant, withSecondLook } from '@/services'
+import { useRemoteAction } from '@/services/useRemoteAction'
 import { ConfirmCard } from '@/ui/lists/ConfirmCard'
 import type { GrantRow } from './grantRow'
 
@@ -24,16 +24,11 @@ export function Disconnect({
   onCancel: () => void
 }) {
   const { t } = useTranslation()
-  const [busy, setBusy] = useState(false)
-  const [failure, setFailure] = useState<'offline' | 'failed' | null>(null)
+  const { busy, refusal, run } = useRemoteAction<Result>()
 
   async function submit(): Promise<void> {
-    setBusy(true)
-    setFailure(null)
-    const { status } = await disconnect(grant.id)
-    setBusy(false)
-    if (status === 'done') onDone()
-    else setFailure(status)
+    const result = await run(() => disconnect(grant.id))
+    if (result?.status === 'done') onDone()
   }
 
   return (
@@ -42,7 +37,8 @@ export function Disconnect({
       title={t('mcp.grants.revokeTitle', { name: grant.title })}
       body={t('mcp.grants.revokeBody')}
       error={
-        failure && t(failure === 'offline' ? 'mcp.grants.actionOffline' : 'mcp.grants.actionFailed')
+        refusal &&
+        t(refusal.status === 'offline' ? 'mcp.grants.actionOffline' : 'mcp.grants.actionFailed')
       }
       errorID="connected-ai-revoke-error"
       action={t('mcp.grants.revoke')}

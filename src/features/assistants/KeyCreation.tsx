@@ -2,8 +2,10 @@ import { useState } from 'react'
 import { MCP_KEY_NAME_MAX_LENGTH } from '@/core'
 import { useTranslation } from '@/i18n'
 import { createMcpKey, type KeyRefusal, type ProofRefusal, type ReauthProof } from '@/services'
-import { AppText, Button, Card, Field, LiveRegion, Notice } from '@/ui'
+import { useRemoteAction } from '@/services/useRemoteAction'
+import { AppText, Button, Card, Field, Notice } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { ProofForm } from '../identity/ProofForm'
 import { proofNotice } from '../identity/proof'
 import { Copyable } from './Copyable'
@@ -37,20 +39,15 @@ export function KeyCreation({
 }) {
   const { t } = useTranslation()
   const [write, setWrite] = useState(false)
-  const [busy, setBusy] = useState(false)
-  const [refusal, setRefusal] = useState<KeyRefusal | null>(null)
+  const { busy, refusal, run, forget } = useRemoteAction<Awaited<ReturnType<typeof createMcpKey>>>()
   const proofRefusal = refusal && isAboutProof(refusal) ? refusal : null
   const notice =
     refusal && (isAboutProof(refusal) ? proofNotice(refusal, t) : t(KEY_REFUSALS[refusal.status]))
 
   async function create(proof: ReauthProof): Promise<void> {
-    setBusy(true)
-    setRefusal(null)
-    const result = await createMcpKey(name.trim(), write, proof)
-    setBusy(false)
-    if (result.status === 'done') return onCreated(result.key.key)
-    setRefusal(result)
-    if (result.status === 'offline' || result.status === 'failed') onInDoubt()
+    const result = await run(() => createMcpKey(name.trim(), write, proof))
+    if (result?.status === 'done') onCreated(result.key.key)
+    if (result?.status === 'offline' || result?.status === 'failed') onInDoubt()
   }
 
   return (
@@ -70,7 +67,7 @@ export function KeyCreation({
         value={name}
         onChangeText={(text) => {
           onRename(text)
-          setRefusal(null)
+          forget()
         }}
       />
       <Switch
@@ -87,17 +84,13 @@ export function KeyCreation({
         blocked={name.trim() === ''}
         refusal={proofRefusal}
         onProof={create}
-        onEdit={() => setRefusal(null)}
+        onEdit={forget}
       />
-      <LiveRegion position={notice ? 'relative' : 'absolute'}>
-        {notice && (
-          <Notice
-            testID="connected-ai-key-error"
-            tone={refusal.status === 'not-allowed' ? 'neutral' : 'danger'}
-            text={notice}
-          />
-        )}
-      </LiveRegion>
+      <LiveNotice
+        testID="connected-ai-key-error"
+        tone={refusal?.status === 'not-allowed' ? 'neutral' : 'danger'}
+        text={notice}
+      />
       <Button testID="connected-ai-key-cancel" variant="text" disabled={busy} onPress={onCancel}>
         {t('common.cancel')}
       </Button>

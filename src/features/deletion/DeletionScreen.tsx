@@ -1,14 +1,17 @@
 import { useState } from 'react'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import type { ReauthProof } from '@/services'
+import { useRemoteAction } from '@/services/useRemoteAction'
 import { closeDeletion } from '@/shell/navigation/deletion'
 import { erasePersonalData, eraseUserAccount } from '@/sync'
-import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
+import { AppText, Button, Card } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { PasswordField } from '@/ui/fields/PasswordField'
-import { showConfirm } from '@/ui/layers/confirmStore'
+import { useConfirm } from '@/ui/layers/useConfirm'
 import { PushedScreen } from '@/ui/page/PushedScreen'
-import { GoogleConfirm } from '../identity/GoogleConfirm'
+import { LiveNotice } from '@/ui/states/LiveNotice'
+import { OfOneUser } from '../identity/OfOneUser'
+import { ProofInput } from '../identity/ProofInput'
 import { passwordReady } from '../identity/proof'
 import { useReauthMethod } from '../identity/useReauthMethod'
 import { type ErasureRefusal, erasureRefusalOf, refusalNotice } from './refusal'
@@ -33,61 +36,14 @@ const KINDS = {
   },
 } as const satisfies Record<string, { erase: object; consequences: readonly PlainMessageKey[] }>
 
+type Kind = keyof typeof KINDS
+
 /** Erases the account or the personal budget, once its owner has proved who they are and confirmed. */
-function DeletionScreen({ kind }: { kind: keyof typeof KINDS }) {
+function DeletionScreen({ kind }: { kind: Kind }) {
   const { t } = useTranslation()
-  const { method, requireGoogle } = useReauthMethod()
-  const [password, setPassword] = useState('')
-  const [passwordMissing, setPasswordMissing] = useState(false)
-  const [busy, setBusy] = useState(false)
-  const [refusal, setRefusal] = useState<ErasureRefusal | null>(null)
-  const [erased, setErased] = useState(false)
-  const name = `deletion-${kind}`
-  const notice = refusal && refusalNotice(refusal, t)
-
-  async function erase(proof: ReauthProof): Promise<void> {
-    setBusy(true)
-    setRefusal(null)
-    try {
-      await KINDS[kind].erase(proof)
-      setErased(true)
-      setPassword('')
-    } catch (error) {
-      const refused = erasureRefusalOf(error)
-      setRefusal(refused)
-      if (refused.status === 'password' || refused.status === 'google-required') setPassword('')
-      if (refused.status === 'google-required') requireGoogle()
-    }
-    setBusy(false)
-  }
-
-  const confirm = (proof: ReauthProof) => {
-    showConfirm({
-      testID: `${name}-confirm`,
-      title: t(`deletion.${kind}.confirmTitle`),
-      message: t(`deletion.${kind}.confirmBody`),
-      buttons: [
-        { text: t('common.cancel'), tone: 'primary', role: 'cancel' },
-        { text: t(`deletion.${kind}.action`), tone: 'danger', onPress: () => erase(proof) },
-      ],
-    })
-  }
-
-  const submit = () => {
-    if (busy) return
-    if (passwordReady(password)) confirm(password)
-    else setPasswordMissing(true)
-  }
-
-  const type = (text: string) => {
-    setPassword(text)
-    setPasswordMissing(false)
-    if (refusal?.status === 'password') setRefusal(null)
-  }
-
   return (
     <PushedScreen
-      testID={name}
+      testID={`deletion-${kind}`}
       title={t(`deletion.${kind}.title`)}
       backLabel={t('deletion.back')}
       onBack={closeDeletion}
@@ -99,20 +55,56 @@ function DeletionScreen({ kind }: { kind: keyof typeof KINDS }) {
           </AppText>
         ))}
       </Card>
-      {method === 'checking' && (
-        <AppText testID={`${name}-checking`} color="$textSecondary">
-          {t('auth.reauth.checking')}
-        </AppText>
-      )}
-      {method === 'google' && (
-        <GoogleConfirm
-          testID={`${name}-google`}
-          disabled={busy}
-          refusal={refusal}
-          onProof={confirm}
-        />
-      )}
-      {method === 'password' && (
+      <OfOneUser>
+        <Deletion kind={kind} />
+      </OfOneUser>
+    </PushedScreen>
+  )
+}
+
+function Deletion({ kind }: { kind: Kind }) {
+  const { t } = useTranslation()
+  const ask = useConfirm()
+  const { busy, refusal, run, forget } = useRemoteAction<{ status: 'done' } | ErasureRefusal>()
+  const method = useReauthMethod(refusal)
+  const [password, setPassword] = useState('')
+  const [passwordMissing, setPasswordMissing] = useState(false)
+  const [erased, setErased] = useState(false)
+  const name = `deletion-${kind}`
+
+  async function erase(proof: ReauthProof): Promise<void> {
+    setErased(false)
+    const result = await run(() => KINDS[kind].erase(proof).then(() => DONE, erasureRefusalOf))
+    if (result?.status === 'done') setErased(true)
+    if (result?.status === 'done' || result?.status === 'password') setPassword('')
+  }
+
+  const confirm = (proof: ReauthProof) =>
+    ask({
+      testID: `${name}-confirm`,
+      title: t(`deletion.${kind}.confirmTitle`),
+      message: t(`deletion.${kind}.confirmBody`),
+      buttons: [
+        { text: t('common.cancel'), tone: 'primary', role: 'cancel' },
+        { text: t(`deletion.${kind}.action`), tone: 'danger', onPress: () => erase(proof) },
+      ],
+    })
+
+  const submit = () => {
+    if (busy) return
+    if (passwordReady(password)) confirm(password)
+    else setPasswordMissing(true)
+  }
+
+  const type = (text: string) => {
+    setPassword(text)
+    setPasswordMissing(false)
+    if (refusal?.status === 'password') forget()
+  }
+
+  return (
+    <>
+      <ProofInput testID={name} method={method} disabled={busy} refusal={refusal} onProof={confirm}>
         <PasswordField
           testID={`${name}-password`}
           label={t('deletion.password')}
@@ -128,17 +120,13 @@ function DeletionScreen({ kind }: { kind: keyof typeof KINDS }) {
                 : undefined
           }
         />
-      )}
-      <LiveRegion position={notice || erased ? 'relative' : 'absolute'} gap="$md">
-        {notice && <Notice testID={`${name}-refusal`} tone="danger" text={notice} />}
-        {kind === 'personal' && erased && (
-          <Notice
-            testID="deletion-personal-done"
-            tone="neutral"
-            text={t('deletion.personal.done')}
-          />
-        )}
-      </LiveRegion>
+      </ProofInput>
+      <LiveNotice testID={`${name}-refusal`} text={refusal && refusalNotice(refusal, t)} />
+      <LiveNotice
+        testID="deletion-personal-done"
+        tone="neutral"
+        text={kind === 'personal' && erased ? t('deletion.personal.done') : null}
+      />
       {method === 'password' && (
         <Buttons>
           <Button
@@ -152,9 +140,11 @@ function DeletionScreen({ kind }: { kind: keyof typeof KINDS }) {
           </Button>
         </Buttons>
       )}
-    </PushedScreen>
+    </>
   )
 }
+
+const DONE = { status: 'done' } as const
 
 export const EraseAccountScreen = () => <DeletionScreen kind="account" />
 export const ErasePersonalDataScreen = () => <DeletionScreen kind="personal" />

@@ -1,17 +1,18 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { errorName } from '@/platform/errorText'
 import { fetchSignInMethods } from '@/services'
 import { type ReauthMethod, reauthMethodOf } from './proof'
 
 /**
- * How the signed-in user can prove who they are; the service is asked each time it gets `enabled`.
- * Once it has refused another proof, `requireGoogle` settles the matter.
+ * How the signed-in user can prove who they are. The service is asked each time it gets `enabled`;
+ * a `refusal` that wants Google settles the matter.
  */
-export function useReauthMethod(enabled = true): {
-  method: ReauthMethod | 'checking'
-  requireGoogle: () => void
-} {
+export function useReauthMethod(
+  refusal: { status: string } | null,
+  enabled = true,
+): ReauthMethod | 'checking' {
   const [method, setMethod] = useState<ReauthMethod | 'checking'>('checking')
+  if (refusal?.status === 'google-required' && method !== 'google') setMethod('google')
 
   useEffect(() => {
     if (!enabled) return
@@ -25,7 +26,7 @@ export function useReauthMethod(enabled = true): {
     }
   }, [enabled])
 
-  return { method, requireGoogle: useCallback(() => setMethod('google'), []) }
+  return method
 }
 
 async function askService(): Promise<ReauthMethod> {

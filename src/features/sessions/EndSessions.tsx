@@ -1,13 +1,14 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { MCP_UI_ENABLED, type ReauthProof } from '@/services'
+import { useRemoteAction } from '@/services/useRemoteAction'
 import { AppText } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { ConfirmCard } from '@/ui/lists/ConfirmCard'
-import { GoogleConfirm } from '../identity/GoogleConfirm'
+import { ProofInput } from '../identity/ProofInput'
 import { passwordReady } from '../identity/proof'
 import { useReauthMethod } from '../identity/useReauthMethod'
-import { type Ending, end, type Refusal, refusalNotice } from './ending'
+import { type Ending, end, type Result, refusalNotice } from './ending'
 
 /** Ends sessions once the user has proved who they are. */
 export function EndSessions({
@@ -20,22 +21,14 @@ export function EndSessions({
   onDone: () => void
 }) {
   const { t } = useTranslation()
-  const { method, requireGoogle } = useReauthMethod()
+  const { busy, refusal, run, forget } = useRemoteAction<Result>()
+  const method = useReauthMethod(refusal)
   const [password, setPassword] = useState('')
-  const [busy, setBusy] = useState(false)
-  const [refusal, setRefusal] = useState<Refusal | null>(null)
   const ready = !busy && passwordReady(password)
 
   async function attempt(proof: ReauthProof): Promise<void> {
-    setBusy(true)
-    setRefusal(null)
-    const result = await end(ending, proof)
-    setBusy(false)
-    if (result.status === 'done') return onDone()
-    setRefusal(result)
-    if (result.status !== 'google-required') return
-    setPassword('')
-    requireGoogle()
+    const result = await run(() => end(ending, proof))
+    if (result?.status === 'done') onDone()
   }
   const submit = () => (ready ? attempt(password) : undefined)
 
@@ -56,37 +49,28 @@ export function EndSessions({
       onConfirm={method === 'password' ? submit : undefined}
       onCancel={onCancel}
     >
-      {method === 'checking' && (
-        <AppText testID="sessions-checking" color="$textSecondary">
-          {t('auth.reauth.checking')}
-        </AppText>
-      )}
-      {method === 'google' && (
-        <GoogleConfirm
-          testID="sessions-google"
+      <ProofInput
+        testID="sessions"
+        method={method}
+        disabled={busy}
+        refusal={refusal}
+        onProof={attempt}
+      >
+        <AppText color="$textSecondary">{t('sessions.passwordHint')}</AppText>
+        <PasswordField
+          testID="sessions-password"
+          label={t('sessions.password')}
+          autoFocus
           disabled={busy}
-          refusal={refusal}
-          onProof={attempt}
+          value={password}
+          onChangeText={(text) => {
+            setPassword(text)
+            forget()
+          }}
+          onSubmitEditing={submit}
+          error={refusal?.status === 'password' ? t('sessions.passwordInvalid') : undefined}
         />
-      )}
-      {method === 'password' && (
-        <>
-          <AppText color="$textSecondary">{t('sessions.passwordHint')}</AppText>
-          <PasswordField
-            testID="sessions-password"
-            label={t('sessions.password')}
-            autoFocus
-            disabled={busy}
-            value={password}
-            onChangeText={(text) => {
-              setPassword(text)
-              setRefusal(null)
-            }}
-            onSubmitEditing={submit}
-            error={refusal?.status === 'password' ? t('sessions.passwordInvalid') : undefined}
-          />
-        </>
-      )}
+      </ProofInput>
     </ConfirmCard>
   )
 }

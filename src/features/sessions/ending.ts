@@ -14,8 +14,7 @@ import type { SessionRow } from './sessionRow'
 /** What the user wants to end: one session, or all but this device's. */
 export type Ending = { kind: 'one'; row: SessionRow } | { kind: 'others'; count: number }
 
-type Result = RemoteActionResult<SessionRefusal>
-export type Refusal = Exclude<Result, { status: 'done' }>
+export type Result = RemoteActionResult<SessionRefusal>
 
 export const end = (ending: Ending, proof: ReauthProof): Promise<Result> =>
   withSecondLook<Result>(
@@ -31,7 +30,10 @@ export const end = (ending: Ending, proof: ReauthProof): Promise<Result> =>
   )
 
 /** The refusal in words; null when it shows where the proof is given. */
-export function refusalNotice(refusal: Refusal, t: Translate): string | null {
+export function refusalNotice(
+  refusal: Exclude<Result, { status: 'done' }>,
+  t: Translate,
+): string | null {
   switch (refusal.status) {
     case 'limited':
       return rateLimitText(refusal.retryAfterSec, t)

@@ -2,13 +2,15 @@ import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { useTranslation } from '@/i18n'
 import type { GoogleCredential } from '@/services'
-import { AppText, LiveRegion, Notice } from '@/ui'
+import { useRemoteAction } from '@/services/useRemoteAction'
+import { AppText } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { Box } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { GoogleButton } from '../identity/GoogleButton'
 import { useGoogleSignIn } from '../identity/googleSignIn'
 import { passwordReady } from '../identity/proof'
-import { type LinkRefusal, link, linkNotice } from './googleLink'
+import { type Linked, link, linkNotice } from './googleLink'
 
 type LinkGoogleProps = {
   onDone: (methods: SignInMethodsResponse) => void
@@ -42,18 +44,12 @@ function LinkForm({ onDone, onAlreadyLinked }: LinkGoogleProps) {
   const { t } = useTranslation()
   const [password, setPassword] = useState('')
   const [atGoogle, setAtGoogle] = useState(false)
-  const [busy, setBusy] = useState(false)
-  const [refusal, setRefusal] = useState<LinkRefusal | null>(null)
-  const notice = refusal && linkNotice(refusal, t)
+  const { busy, refusal, run, forget } = useRemoteAction<Linked>()
 
   async function connect(credential: GoogleCredential): Promise<void> {
-    setBusy(true)
-    setRefusal(null)
-    const result = await link(credential, password)
-    setBusy(false)
-    if (result.status === 'done') return onDone(result.methods)
-    setRefusal(result)
-    if (result.status === 'already-linked') onAlreadyLinked()
+    const result = await run(() => link(credential, password))
+    if (result?.status === 'done') onDone(result.methods)
+    if (result?.status === 'already-linked') onAlreadyLinked()
   }
 
   return (
@@ -67,13 +63,11 @@ function LinkForm({ onDone, onAlreadyLinked }: LinkGoogleProps) {
         value={password}
         onChangeText={(text) => {
           setPassword(text)
-          if (refusal?.status === 'password') setRefusal(null)
+          if (refusal?.status === 'password') forget()
         }}
         error={refusal?.status === 'password' ? t('signInMethods.passwordInvalid') : undefined}
       />
-      <LiveRegion position={notice ? 'relative' : 'absolute'}>
-        {notice && <Notice testID="sign-in-methods-link-error" tone="danger" text={notice} />}
-      </LiveRegion>
+      <LiveNotice testID="sign-in-methods-link-error" text={refusal && linkNotice(refusal, t)} />
       {busy && (
         <AppText testID="sign-in-methods-link-pending" color="$textSecondary">
           {t('auth.google.linkPending')}

@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { useTranslation } from '@/i18n'
+import { useRemoteAction } from '@/services/useRemoteAction'
 import { AppText, Button } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { ConfirmCard } from '@/ui/lists/ConfirmCard'
 import { passwordReady } from '../identity/proof'
-import { type UnlinkFailure, unlink, unlinkNotice } from './googleLink'
+import { type Unlinked, unlink, unlinkNotice } from './googleLink'
 
 type Done = (methods: SignInMethodsResponse) => void
 
@@ -27,18 +28,13 @@ export function UnlinkGoogle({ onDone }: { onDone: Done }) {
 function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done }) {
   const { t } = useTranslation()
   const [password, setPassword] = useState('')
-  const [busy, setBusy] = useState(false)
-  const [refusal, setRefusal] = useState<UnlinkFailure | null>(null)
+  const { busy, refusal, run, forget } = useRemoteAction<Unlinked>()
   const ready = !busy && passwordReady(password)
 
   async function submit(): Promise<void> {
     if (!ready) return
-    setBusy(true)
-    setRefusal(null)
-    const result = await unlink(password)
-    setBusy(false)
-    if (result.status === 'done') onDone(result.methods)
-    else setRefusal(result)
+    const result = await run(() => unlink(password))
+    if (result?.status === 'done') onDone(result.methods)
   }
 
   return (
@@ -63,7 +59,7 @@ function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done
         value={password}
         onChangeText={(text) => {
           setPassword(text)
-          setRefusal(null)
+          forget()
         }}
         onSubmitEditing={submit}
         error={refusal?.status === 'password' ? t('signInMethods.passwordInvalid') : undefined}

@@ -36,17 +36,13 @@ export function linkState(
 }
 
 type Changed = { status: 'done'; methods: SignInMethodsResponse }
-type Result<Refusal> = RemoteActionResult<Refusal, Changed>
-export type LinkRefusal = Exclude<Result<ConnectRefusal>, Changed>
-export type UnlinkFailure = Exclude<Result<UnlinkRefusal>, Changed>
+export type Linked = RemoteActionResult<ConnectRefusal, Changed>
+export type Unlinked = RemoteActionResult<UnlinkRefusal, Changed>
 
-export const link = (
-  credential: GoogleCredential,
-  password: string,
-): Promise<Result<ConnectRefusal>> =>
+export const link = (credential: GoogleCredential, password: string): Promise<Linked> =>
   withSecondLook(connectGoogleAccount(credential, password), () => changedTo(true))
 
-export const unlink = (password: string): Promise<Result<UnlinkRefusal>> =>
+export const unlink = (password: string): Promise<Unlinked> =>
   withSecondLook(unlinkGoogleAccount(password), () => changedTo(false))
 
 async function changedTo(google: boolean): Promise<Changed | null> {
@@ -57,7 +53,7 @@ async function changedTo(google: boolean): Promise<Changed | null> {
 }
 
 /** Why Google wasn't connected; null when the password field tells it. */
-export function linkNotice(refusal: LinkRefusal, t: Translate): string | null {
+export function linkNotice(refusal: Exclude<Linked, Changed>, t: Translate): string | null {
   switch (refusal.status) {
     case 'password':
       return null
@@ -81,7 +77,7 @@ export function linkNotice(refusal: LinkRefusal, t: Translate): string | null {
 }
 
 /** Why Google is still connected; null when the password field tells it. */
-export function unlinkNotice(refusal: UnlinkFailure, t: Translate): string | null {
+export function unlinkNotice(refusal: Exclude<Unlinked, Changed>, t: Translate): string | null {
   switch (refusal.status) {
     case 'password':
       return null

@@ -26,7 +26,7 @@ export function SpaceDelete({
   const [password, setPassword] = useState('')
   const [isBusy, setBusy] = useState(false)
   const [refusal, setRefusal] = useState<ProofRefusal | null>(null)
-  const { method, requireGoogle } = useReauthMethod(isOpen)
+  const method = useReauthMethod(refusal, isOpen)
   const isNamed = spaceNameConfirmed(name, space.name)
 
   const remove = async (proof: ReauthProof) => {
@@ -41,7 +41,6 @@ export function SpaceDelete({
         if (!refused || refused.status === 'limited') throw error
         setRefusal(refused)
         setPassword('')
-        if (refused.status === 'google-required') requireGoogle()
         return
       }
       await switchScope(PERSONAL_SCOPE)

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
-import { LiveRegion } from '../a11y/LiveRegion'
 import { Button } from '../controls/Button'
 import { Buttons } from '../controls/Buttons'
-import { Notice } from '../states/Notice'
+import { LiveNotice } from '../states/LiveNotice'
 import { AppText } from '../text/AppText'
 import { Card } from './Card'
 
@@ -43,9 +42,7 @@ export function ConfirmCard({
       </AppText>
       <AppText>{body}</AppText>
       {children}
-      <LiveRegion position={error ? 'relative' : 'absolute'}>
-        {error && <Notice testID={errorID} tone="danger" text={error} />}
-      </LiveRegion>
+      <LiveNotice testID={errorID} text={error} />
       <Buttons>
         {onConfirm && (
           <Button

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react'
-import { useTranslation } from '@/i18n'
+import { type PlainMessageKey, useTranslation } from '@/i18n'
 import type { RemoteLoadResult } from '@/services'
 import { Button } from '../controls/Button'
 import { AppText } from '../text/AppText'
 import { useWebDense } from '../theme/wide'
 import { Skeleton } from './skeletons'
+
+type FailureTexts = Readonly<Record<'offline' | 'failed' | 'retry', PlainMessageKey>>
 
 /** Draws what only the service knows, once it has answered, or why there is nothing to draw. */
 export function ServiceLoad<Data>({
@@ -16,8 +18,8 @@ export function ServiceLoad<Data>({
 }: {
   /** Begins the test ids. */
   name: string
-  /** Where the catalog has the words for a failure. */
-  texts: 'sessions' | 'signInMethods' | 'mcp.grants' | 'mcp.consent'
+  /** The words for a failure, or where the catalog has all of them. */
+  texts: FailureTexts | 'sessions' | 'signInMethods' | 'mcp.grants' | 'mcp.consent'
   load: { status: 'loading' } | RemoteLoadResult<Data>
   onRetry: () => unknown
   children: (data: Data) => ReactNode
@@ -26,10 +28,18 @@ export function ServiceLoad<Data>({
   const dense = useWebDense()
   if (load.status === 'loading') return <Skeleton testID={`${name}-loading`} />
   if (load.status === 'ready') return children(load.data)
+  const words =
+    typeof texts === 'string'
+      ? ({
+          offline: `${texts}.offline`,
+          failed: `${texts}.failed`,
+          retry: `${texts}.retry`,
+        } as const)
+      : texts
   return (
     <>
       <AppText testID={`${name}-${load.status}`} color="$textSecondary">
-        {t(`${texts}.${load.status}`)}
+        {t(words[load.status])}
       </AppText>
       <Button
         testID={`${name}-retry`}
@@ -37,7 +47,7 @@ export function ServiceLoad<Data>({
         alignSelf={dense ? 'flex-start' : 'stretch'}
         onPress={onRetry}
       >
-        {t(`${texts}.retry`)}
+        {t(words.retry)}
       </Button>
     </>
   )

@@ -9,6 +9,8 @@ import type { ReportSettings } from '@/services/reports/subscriptions'
 import { closeReportSettings } from '@/shell/navigation/report'
 import { AppText, Button, Notice, Skeleton } from '@/ui'
 import { PushedScreen } from '@/ui/page/PushedScreen'
+import { ServiceLoad } from '@/ui/states/ServiceLoad'
+import { OfOneUser } from '../../identity/OfOneUser'
 import { BudgetReports } from './BudgetReports'
 import { EmailVerification } from './EmailVerification'
 import { HiddenDuplicates, PushHints } from './ReportHints'
@@ -17,12 +19,6 @@ import { createReportSettings, type ReportSettingsModel } from './reportSettings
 /** Which reports come by mail or as a notification. */
 export function ReportSettingsScreen() {
   const { t } = useTranslation()
-  const [model] = useState(() => createReportSettings(pushSupported()))
-  const { load } = useStore(model.state)
-  useEffect(() => void model.reload(), [model])
-  // The user may come back from the settings of notifications.
-  useFocusEffect(useCallback(() => void model.readPushReports(), [model]))
-
   return (
     <PushedScreen
       testID="report-settings"
@@ -30,25 +26,31 @@ export function ReportSettingsScreen() {
       onBack={closeReportSettings}
     >
       <AppText color="$textSecondary">{t('reportSettings.intro')}</AppText>
-      {load.status === 'loading' && <Skeleton testID="report-settings-loading" />}
-      {load.status === 'ready' && <Settings model={model} settings={load.data} />}
-      {(load.status === 'offline' || load.status === 'failed') && (
-        <>
-          <AppText testID={`report-settings-${load.status}`} color="$textSecondary">
-            {t(
-              load.status === 'offline'
-                ? 'reportSettings.loadOffline'
-                : 'reportSettings.loadFailed',
-            )}
-          </AppText>
-          <Button testID="report-settings-retry" variant="tonal" onPress={model.reload}>
-            {t('reportSettings.retry')}
-          </Button>
-        </>
-      )}
+      <OfOneUser>
+        <ReadSettings />
+      </OfOneUser>
     </PushedScreen>
   )
 }
+
+function ReadSettings() {
+  const [model] = useState(() => createReportSettings(pushSupported()))
+  const { load } = useStore(model.state)
+  useEffect(() => void model.reload(), [model])
+  // The user may come back from the settings of notifications.
+  useFocusEffect(useCallback(() => void model.readPushReports(), [model]))
+  return (
+    <ServiceLoad name="report-settings" texts={FAILURE_TEXTS} load={load} onRetry={model.reload}>
+      {(settings) => <Settings model={model} settings={settings} />}
+    </ServiceLoad>
+  )
+}
+
+const FAILURE_TEXTS = {
+  offline: 'reportSettings.loadOffline',
+  failed: 'reportSettings.loadFailed',
+  retry: 'reportSettings.retry',
+} as const
 
 /** A section for each budget that the user can see, the personal one first. */
 function Settings({ model, settings }: { model: ReportSettingsModel; settings: ReportSettings }) {

@@ -7,11 +7,14 @@ import { subscribeAppForeground } from '@/platform/foreground'
 import { useStore } from '@/platform/store'
 import { enablePush, pushPermission, refreshPushPermission } from '@/services/push'
 import { closeNotifications } from '@/shell/navigation/notifications'
-import { AppText, Button, Card, Notice, Skeleton } from '@/ui'
+import { AppText, Button, Card, Skeleton } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
 import { Box } from '@/ui/layer'
 import { RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
+import { LiveNotice } from '@/ui/states/LiveNotice'
+import { ServiceLoad } from '@/ui/states/ServiceLoad'
+import { OfOneUser } from '../../identity/OfOneUser'
 import { createPushPreferences, NOTIFICATION_KINDS } from './pushPreferences'
 
 /** What the user is notified of. */
@@ -41,7 +44,9 @@ export function NotificationsScreen() {
       ) : (
         <>
           <Permission />
-          <Preferences />
+          <OfOneUser>
+            <Preferences />
+          </OfOneUser>
         </>
       )}
     </PushedScreen>
@@ -81,34 +86,34 @@ function Preferences() {
   const { load, saveError } = useStore(preferences.state)
   useEffect(() => void preferences.reload(), [preferences])
 
-  if (load.status === 'loading') return <Skeleton testID="notifications-loading" />
-  if (load.status !== 'ready') {
-    return (
-      <>
-        <AppText testID={`notifications-${load.status}`} color="$textSecondary">
-          {t(load.status === 'offline' ? 'notifications.needsNetwork' : 'notifications.failed')}
-        </AppText>
-        <Button testID="notifications-retry" variant="tonal" onPress={preferences.reload}>
-          {t('notifications.retry')}
-        </Button>
-      </>
-    )
-  }
   return (
-    <>
-      <Choices chosen={load.data} onChoose={preferences.choose} />
-      {saveError && (
-        <Notice
-          testID="notifications-save-error"
-          tone="danger"
-          text={t(
-            saveError === 'offline' ? 'notifications.needsNetwork' : 'notifications.saveFailed',
-          )}
-        />
+    <ServiceLoad
+      name="notifications"
+      texts={FAILURE_TEXTS}
+      load={load}
+      onRetry={preferences.reload}
+    >
+      {(chosen) => (
+        <>
+          <Choices chosen={chosen} onChoose={preferences.choose} />
+          <LiveNotice
+            testID="notifications-save-error"
+            text={
+              saveError &&
+              t(saveError === 'offline' ? 'notifications.needsNetwork' : 'notifications.saveFailed')
+            }
+          />
+        </>
       )}
-    </>
+    </ServiceLoad>
   )
 }
+
+const FAILURE_TEXTS = {
+  offline: 'notifications.needsNetwork',
+  failed: 'notifications.failed',
+  retry: 'notifications.retry',
+} as const
 
 function Choices({
   chosen,
