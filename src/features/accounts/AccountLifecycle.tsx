@@ -10,10 +10,11 @@ import { myLiveSpaceId } from '@/data/access/rules'
 import type { AccountRecord } from '@/data/schema/records'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { useGone } from '@/platform/useGone'
-import { AppText, Button, Notice } from '@/ui'
+import { AppText, Button } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { Box } from '@/ui/layer'
 import { useConfirm } from '@/ui/layers/useConfirm'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { archiveText, blockedText, deleteButtonText, deletionText } from './accountTexts'
 
 /** Archives, restores and deletes an account, each after the user knows what that changes. */
@@ -141,7 +142,7 @@ export function AccountLifecycle({
           {t('accounts.delete')}
         </Button>
       </Buttons>
-      {error && <Notice testID="account-lifecycle-error" tone="danger" text={t(error)} />}
+      <LiveNotice testID="account-lifecycle-error" text={error && t(error)} />
     </Box>
   )
 }

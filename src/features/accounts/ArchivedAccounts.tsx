@@ -3,9 +3,10 @@ import { unarchiveAccount } from '@/data/access/accountArchive'
 import type { AccountWithBalance } from '@/data/money/balances'
 import { useTranslation } from '@/i18n'
 import { openAccount } from '@/shell/navigation/accounts'
-import { AppText, Button, ListRow, Money, Notice } from '@/ui'
+import { AppText, Button, ListRow, Money } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { Box, Press, Row } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 
 /** The archived accounts below the list of the others, folded away until wanted. */
 export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[] }) {
@@ -62,9 +63,10 @@ export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[]
             </Button>
           </Row>
         ))}
-      {failed && (
-        <Notice testID="archived-accounts-error" tone="danger" text={t('accounts.archiveFailed')} />
-      )}
+      <LiveNotice
+        testID="archived-accounts-error"
+        text={failed ? t('accounts.archiveFailed') : null}
+      />
     </Box>
   )
 }

@@ -53,7 +53,7 @@ function storedRate(account: AccountRecord | undefined, main: string | null): Ra
   return sameCurrency(account.initialMainCurrency, main) ? account.initialFxRate : null
 }
 
-export type InitialRateCheck =
+type InitialRateCheck =
   { ok: true; rate?: RateString } | { ok: false; reason: FxRateRefusal | 'required' }
 
 /** The rate to save; untouched money may go on without one. */

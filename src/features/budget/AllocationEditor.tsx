@@ -6,13 +6,14 @@ import {
 } from '@/data/access/budget'
 import type { BudgetAllocationRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, MoneyField, Notice, SegmentedControl, Sheet } from '@/ui'
+import { AppText, Button, MoneyField, SegmentedControl, Sheet } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { rowValueName } from '@/ui/fields/InlineRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parsePlanned } from '@/ui/fields/typedAmount'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Row } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { ALLOCATION_KINDS, type AllocationKind } from './allocations'
 
 /** The sheet that plans a category's money for a period, or takes it out of the budget. */
@@ -62,7 +63,6 @@ export function AllocationEditor({
     saving.refuse(amountFaultText(typed, t), 'amount')
   }
 
-  const failure = saving.errorAt()
   return (
     <Sheet
       testID="allocation-editor"
@@ -124,7 +124,7 @@ export function AllocationEditor({
             </Row>
           </>
         )}
-        {failure && <Notice testID="allocation-failed" tone="danger" text={failure} />}
+        <LiveNotice testID="allocation-failed" text={saving.errorAt()} />
       </Box>
     </Sheet>
   )

@@ -48,7 +48,7 @@ export function PeriodFigures({
 }
 
 /** One row: what the figure is, and the figure; a note stands below it. */
-export function PeriodFigure({
+function PeriodFigure({
   label,
   note,
   children,

@@ -3,7 +3,7 @@ import type { Budget } from '@/data/budget/budget'
 import type { ProgressTone } from '@/ui/states/ProgressBar'
 
 /** Why nothing is free, and the amount to name: the excess, or all that is held back. */
-export type Overspend = { reason: 'limit' | 'reserve'; amount: AmountMinor }
+type Overspend = { reason: 'limit' | 'reserve'; amount: AmountMinor }
 
 export function overspend({ free, spent, reserved, current }: Budget): Overspend | null {
   if (free === null || free >= 0) return null
@@ -32,7 +32,7 @@ export function periodFigures(view: Budget): PeriodLimitFigures | null {
   return { spent, free, pace, reserved, usage, over, barTone: limitBarTone(over) }
 }
 
-export function limitBarTone(over: Overspend | null): ProgressTone {
+function limitBarTone(over: Overspend | null): ProgressTone {
   if (!over) return 'brand'
   return over.reason === 'limit' ? 'danger' : 'warning'
 }

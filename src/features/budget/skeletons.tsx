@@ -42,7 +42,7 @@ export function StatTileSkeleton({ value, tone }: { value: TextStyleToken; tone?
 }
 
 /** The limit card of the phone layout. */
-export function PeriodLimitCardSkeleton() {
+function PeriodLimitCardSkeleton() {
   const figure = (
     <SkeletonFigureRow label={PERIOD_LIMIT_TEXT.figureLabel} value={PERIOD_LIMIT_TEXT.figure} />
   )

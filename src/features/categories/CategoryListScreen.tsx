@@ -1,4 +1,3 @@
-import { Fragment } from 'react'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
@@ -8,7 +7,7 @@ import { AppText, Button } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { categoryGlyphFor } from '@/ui/choices/categoryIcons'
 import { Box, Press } from '@/ui/layer'
-import { DayList, RowDivider } from '@/ui/lists/DayList'
+import { RowsCard } from '@/ui/lists/LinkRow'
 import { Tile } from '@/ui/lists/Tile'
 
 /** The categories of the active scope, archived ones among them. */
@@ -63,14 +62,11 @@ function Section({ title, categories }: { title: string; categories: readonly Ca
       {categories.length === 0 ? (
         <AppText color="$textTertiary">{t('categories.emptySection')}</AppText>
       ) : (
-        <DayList>
-          {categories.map((category, index) => (
-            <Fragment key={category.id}>
-              {index > 0 && <RowDivider />}
-              <CategoryRow category={category} />
-            </Fragment>
+        <RowsCard>
+          {categories.map((category) => (
+            <CategoryRow key={category.id} category={category} />
           ))}
-        </DayList>
+        </RowsCard>
       )}
     </Box>
   )
@@ -84,7 +80,6 @@ function CategoryRow({ category: { id, name, icon, type } }: { category: Categor
       flexDirection="row"
       alignItems="center"
       gap="$md"
-      px="$lg"
       minHeight="$row"
       pressStyle={{ opacity: 0.6 }}
       onPress={open}

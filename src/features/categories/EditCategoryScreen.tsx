@@ -2,9 +2,8 @@ import { useLocalSearchParams } from 'expo-router'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
+import { OverlayScreen } from '@/shell/pages/OverlayScreen'
 import { AppText, Button, Card, QueryState } from '@/ui'
-import { Box } from '@/ui/layer'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { CategoryForm } from './CategoryForm'
 
 /** A category of the active scope. */
@@ -20,16 +19,13 @@ function CategoryNotFound() {
   const { t } = useTranslation()
   const close = useCloseScreen()
   return (
-    <ScreenScroll bg="$background">
-      <Box p="$lg">
-        <Card gap="$md">
-          <AppText>{t('categories.notFound')}</AppText>
-          <Button variant="tonal" onPress={close}>
-            {t('common.cancel')}
-          </Button>
-        </Card>
-      </Box>
-      <DockSpacer />
-    </ScreenScroll>
+    <OverlayScreen>
+      <Card gap="$md">
+        <AppText>{t('categories.notFound')}</AppText>
+        <Button variant="tonal" onPress={close}>
+          {t('common.cancel')}
+        </Button>
+      </Card>
+    </OverlayScreen>
   )
 }

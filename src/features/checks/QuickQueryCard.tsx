@@ -113,7 +113,7 @@ const COLUMNS = [
 ] as const
 
 /** The wide layout's table has one of these for each check. */
-export function QuickQueryRow(shown: Shown) {
+function QuickQueryRow(shown: Shown) {
   const { item, spoken, onPress } = shown
   const { id, amount, currency } = item.query
   return (

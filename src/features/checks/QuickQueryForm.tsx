@@ -6,9 +6,10 @@ import {
 } from '@/data/access/quickQueries'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
+import { Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { Buttons } from '@/ui/controls/Buttons'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
 import { useSaving } from '@/ui/fields/useSaving'
@@ -108,10 +109,7 @@ export function QuickQueryForm({
           onChangeText={setLabel}
           onSubmitEditing={save}
         />
-        <Box gap="$sm">
-          <AppText size="$label" color="$textSecondary">
-            {t('quick.category')}
-          </AppText>
+        <FormBlock title={t('quick.category')}>
           <Row>
             <Chip
               testID="quick-category-any"
@@ -121,7 +119,7 @@ export function QuickQueryForm({
             />
           </Row>
           <CategoryPicker categories={categories} value={categoryId} onChange={setCategoryId} />
-        </Box>
+        </FormBlock>
       </Box>
     </Sheet>
   )

@@ -6,7 +6,7 @@ import { QUICK_CARD_TEXT, type QuickCardTone, quickCardFrame } from './QuickQuer
 // Placeholders in the shape of the saved checks, so that nothing moves when they arrive.
 
 /** One saved check. */
-export function QuickCardSkeleton({ tone = 'card' }: { tone?: QuickCardTone }) {
+function QuickCardSkeleton({ tone = 'card' }: { tone?: QuickCardTone }) {
   return (
     <Box {...quickCardFrame(tone)}>
       <SkeletonText size={QUICK_CARD_TEXT.title} width="70%" />

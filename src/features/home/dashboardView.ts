@@ -7,7 +7,7 @@ import { groupByDay, type TransactionDayGroup } from '../transactions/list/group
 import { type HomeHeroState, hideAccountsOnHome, homeHeroState } from './heroState'
 
 /** The records of one scope that the home tab reads. */
-export type ScopeRecords = {
+type ScopeRecords = {
   accounts: readonly AccountRecord[]
   transactions: readonly TransactionRecord[]
   mainCurrency: string | null | undefined

@@ -2,7 +2,7 @@ import type { ButtonDensity } from '@/ui/controls/Button'
 import type { StyleProps, TextStyleToken } from '@/ui/layer'
 
 /** The sizes of the home tab's hero, which its placeholder copies. */
-export type HomeHeroShape = {
+type HomeHeroShape = {
   frame: StyleProps
   eyebrow: TextStyleToken
   title: TextStyleToken

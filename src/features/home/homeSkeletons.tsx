@@ -9,7 +9,7 @@ import { homeHeroShape } from './homeHeroShape'
 // Placeholders in the shape of the home tab, so that nothing moves when its figures arrive.
 
 /** The card that tells how much may be spent per day. */
-export function HomeHeroSkeleton({ tile = false }: { tile?: boolean }) {
+function HomeHeroSkeleton({ tile = false }: { tile?: boolean }) {
   const shape = homeHeroShape(tile)
   return (
     <Card tone="hero" testID="home-hero-skeleton" {...shape.frame}>

@@ -11,7 +11,7 @@ import { googleHiddenInInstalledIos } from '@/shell/dock/installOffer'
  * Whether Google can be used here, or why not: the service doesn't offer it (or hasn't said so yet),
  * this build can't do it, or the user has to leave the Home Screen app for Safari.
  */
-export type GoogleSignIn = 'ready' | 'not-offered' | 'unsupported' | 'only-in-safari'
+type GoogleSignIn = 'ready' | 'not-offered' | 'unsupported' | 'only-in-safari'
 
 export function useGoogleSignIn(): GoogleSignIn {
   const supported = googleProviderSupported()

@@ -6,7 +6,7 @@ import type { SpendVerdict } from '@/core'
 import { AppText, iconSize } from '@/ui'
 import { Box, type ColorToken, Row, type StyleProps, useTheme } from '@/ui/layer'
 
-export const VERDICT_ICONS = { YES: Check, YES_BUT: TriangleAlert, NO: X } as const
+const VERDICT_ICONS = { YES: Check, YES_BUT: TriangleAlert, NO: X } as const
 
 const COLORS = {
   YES: { fill: '$successFill', ink: 'onSuccessFill' },

@@ -10,7 +10,7 @@ import type { Translate } from '@/i18n'
 import { type AmountFault, amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
 
 /** What a question's amount comes to in the currency of the period, or why it can't be said. */
-export type QuestionAmount = { ok: true; amount: AmountMinor } | ({ ok: false } & QuestionFault)
+type QuestionAmount = { ok: true; amount: AmountMinor } | ({ ok: false } & QuestionFault)
 
 type QuestionFault = AmountFault | { reason: 'invalid-rate' | 'out-of-range' }
 

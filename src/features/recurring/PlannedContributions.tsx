@@ -37,7 +37,7 @@ export function PlannedContributions({ spaceId }: { spaceId: string }) {
 }
 
 /** Those who still belong to the budget, the user first. */
-export const currentMembers = (
+const currentMembers = (
   members: readonly SpaceMemberRecord[],
   me: string | null,
 ): SpaceMemberRecord[] =>

@@ -16,6 +16,7 @@ import { useCategories } from '@/data/seeding/useCategories'
 import { appNow, useTranslation } from '@/i18n'
 import { openNewAccount } from '@/shell/navigation/accounts'
 import { useFormExit } from '@/shell/pages/FormScreen'
+import { OverlayScreen } from '@/shell/pages/OverlayScreen'
 import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Field, QueryState } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
@@ -24,9 +25,7 @@ import { Buttons } from '@/ui/controls/Buttons'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
-import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { AmountBlock } from './AmountBlock'
@@ -125,103 +124,100 @@ export function RecurringForm({
     ])
 
   return (
-    <ScreenScroll ref={saving.scroll} bg="$background" keyboardShouldPersistTaps="handled">
-      <Box p="$lg" gap="$xl">
-        <ScopeLabel />
-        {template ? (
-          <AppText testID={`recurring-type-${values.type}`} size="$titleS">
-            {typeName(values.type)}
-          </AppText>
-        ) : (
-          <ChoiceChips
-            label={t('tx.filter.label')}
-            items={types.map((type) => ({
-              value: type,
-              label: typeName(type),
-              testID: `recurring-type-${type}`,
-            }))}
-            value={values.type}
-            onChange={(type) => choose(withType(values, type, accounts, categories))}
-          />
-        )}
-        {contributes && (
-          <TargetBlock
-            candidates={candidates}
-            target={target}
-            onChange={template ? undefined : (targetId) => change({ targetId })}
-            error={saving.errorAt('target')}
-          />
-        )}
-        <AmountBlock
-          values={values}
-          account={account}
-          onChange={change}
-          onSubmit={save}
-          error={saving.errorAt('amount')}
+    <OverlayScreen scroll={saving.scroll}>
+      <ScopeLabel />
+      {template ? (
+        <AppText testID={`recurring-type-${values.type}`} size="$titleS">
+          {typeName(values.type)}
+        </AppText>
+      ) : (
+        <ChoiceChips
+          label={t('tx.filter.label')}
+          items={types.map((type) => ({
+            value: type,
+            label: typeName(type),
+            testID: `recurring-type-${type}`,
+          }))}
+          value={values.type}
+          onChange={(type) => choose(withType(values, type, accounts, categories))}
         />
-        <FormBlock
-          title={t(contributes ? 'recurring.fromAccount' : 'form.account')}
-          error={saving.errorAt('account')}
-          errorID="recurring-account-error"
-        >
-          <AccountList
-            accounts={pickableAccounts(accounts, template && [template.accountId])}
-            value={values.accountId}
-            onChange={(id) => choose(withAccount(values, accounts, id))}
-            onCreate={openNewAccount}
-            testIDPrefix="account-pick-"
+      )}
+      {contributes && (
+        <TargetBlock
+          candidates={candidates}
+          target={target}
+          onChange={template ? undefined : (targetId) => change({ targetId })}
+          error={saving.errorAt('target')}
+        />
+      )}
+      <AmountBlock
+        values={values}
+        account={account}
+        onChange={change}
+        onSubmit={save}
+        error={saving.errorAt('amount')}
+      />
+      <FormBlock
+        title={t(contributes ? 'recurring.fromAccount' : 'form.account')}
+        error={saving.errorAt('account')}
+        errorID="recurring-account-error"
+      >
+        <AccountList
+          accounts={pickableAccounts(accounts, template && [template.accountId])}
+          value={values.accountId}
+          onChange={(id) => choose(withAccount(values, accounts, id))}
+          onCreate={openNewAccount}
+          testIDPrefix="account-pick-"
+        />
+      </FormBlock>
+      {!contributes && (
+        <FormBlock title={t('form.category')}>
+          <CategoryPicker
+            categories={categories.filter(
+              ({ id, type, archived }) =>
+                type === values.type && (!archived || id === values.categoryId),
+            )}
+            value={values.categoryId}
+            onChange={(categoryId) => change({ categoryId })}
           />
         </FormBlock>
-        {!contributes && (
-          <FormBlock title={t('form.category')}>
-            <CategoryPicker
-              categories={categories.filter(
-                ({ id, type, archived }) =>
-                  type === values.type && (!archived || id === values.categoryId),
-              )}
-              value={values.categoryId}
-              onChange={(categoryId) => change({ categoryId })}
-            />
-          </FormBlock>
-        )}
-        <ScheduleBlocks values={values} onChange={change} />
-        <Field
-          testID="recurring-note"
-          label={t('form.note')}
-          value={values.note}
-          onChangeText={(note) => change({ note })}
-          onSubmitEditing={save}
-        />
-        <ErrorText testID="recurring-form-error" text={saving.errorAt('end')} />
-        {locked ? (
-          <AppText testID="recurring-agreement-locked" color="$textSecondary">
-            {t('recurring.agreementLocked')}
-          </AppText>
-        ) : (
-          <Box gap="$md">
+      )}
+      <ScheduleBlocks values={values} onChange={change} />
+      <Field
+        testID="recurring-note"
+        label={t('form.note')}
+        value={values.note}
+        onChangeText={(note) => change({ note })}
+        onSubmitEditing={save}
+      />
+      <ErrorText testID="recurring-form-error" text={saving.errorAt('end')} />
+      {locked ? (
+        <AppText testID="recurring-agreement-locked" color="$textSecondary">
+          {t('recurring.agreementLocked')}
+        </AppText>
+      ) : (
+        <>
+          {template && (
+            <AppText testID="recurring-edit-scope-hint" size="$bodyS" color="$textSecondary">
+              {t('recurring.editScopeHint')}
+            </AppText>
+          )}
+          <Buttons>
+            <Button testID="recurring-save" busy={saving.busy} onPress={save}>
+              {t('form.save')}
+            </Button>
             {template && (
-              <AppText testID="recurring-edit-scope-hint" size="$bodyS" color="$textSecondary">
-                {t('recurring.editScopeHint')}
-              </AppText>
-            )}
-            <Buttons>
-              <Button testID="recurring-save" busy={saving.busy} onPress={save}>
-                {t('form.save')}
+              <Button
+                testID="recurring-delete"
+                variant="danger"
+                onPress={() => askToDelete(template.id)}
+              >
+                {t('form.delete')}
               </Button>
-              {template && (
-                <Button
-                  testID="recurring-delete"
-                  variant="danger"
-                  onPress={() => askToDelete(template.id)}
-                >
-                  {t('form.delete')}
-                </Button>
-              )}
-            </Buttons>
-          </Box>
-        )}
-      </Box>
-      <DockSpacer />
-    </ScreenScroll>
+            )}
+          </Buttons>
+        </>
+      )}
+    </OverlayScreen>
   )
 }

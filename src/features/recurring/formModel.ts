@@ -166,7 +166,7 @@ export function faultText(fault: RecurringFault, t: Translate): string {
   }
 }
 
-export type RecurringSave =
+type RecurringSave =
   | { kind: 'refused'; fault: RecurringFault }
   | { kind: 'create'; input: NewRecurringTransaction }
   | { kind: 'update'; id: string; patch: RecurringTransactionPatch }

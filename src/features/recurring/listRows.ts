@@ -15,7 +15,7 @@ export type SpaceAccount = Awaited<
 >[number]
 
 /** What templates refer to; null where that could not be read. */
-export type TemplateSources = {
+type TemplateSources = {
   categories: readonly CategoryRecord[] | null
   accounts: readonly AccountRecord[] | null
   spaceAccounts: readonly SpaceAccount[] | null

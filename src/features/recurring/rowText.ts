@@ -5,7 +5,7 @@ import type { RecurringTransactionRecord } from '@/data/schema/records'
 import { type DatePrefs, formatDate, type PlainMessageKey, type Translate } from '@/i18n'
 
 /** The names behind a template's ids, as far as they are known. */
-export type TemplateNames = {
+type TemplateNames = {
   category?: string | undefined
   /** The space that a contribution goes to. */
   space?: string | null | undefined

@@ -16,7 +16,7 @@ import { useStore } from '@/platform/store'
 import { type TemplateRow, templateRow } from './listRows'
 import { type RecurringGroup, recurringGroups } from './model'
 
-export type RecurringList = {
+type RecurringList = {
   groups: readonly RecurringGroup<TemplateRow>[]
   /** How many damaged templates were left out. */
   excluded: number

@@ -6,11 +6,11 @@ import {
   defaultDatePrefs,
   formatColumnsOf,
   formatDate,
-  localeOf,
   useToday,
   useTranslation,
 } from '@/i18n'
 import { AppText, SegmentedControl } from '@/ui'
+import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { Box } from '@/ui/layer'
 import { SettingsSection } from './SettingsSection'
@@ -26,16 +26,14 @@ const WEEK_STARTS = ['monday', 'sunday'] as const
 
 /** The language, and how dates and times look. Nothing is chosen until the settings are there. */
 export function FormatSettings({ settings }: { settings: UserSettingsRecord | undefined }) {
-  const { t, language } = useTranslation()
+  const { t, locale } = useTranslation()
   const today = useToday()
-  const locale = localeOf(language)
   const chosen = settings && formatColumnsOf(settings)
   const save: typeof saveSettings = (choice) => settings && saveSettings(choice)
   return (
     <SettingsSection title={t('settings.formats')}>
       <Setting title={t('settings.language')}>
         <ChoiceChips
-          label={t('settings.language')}
           items={LANGUAGES.map(([code, name]) => ({
             value: code,
             label: name,
@@ -58,7 +56,6 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
       </Setting>
       <Setting title={t('settings.dateFormat')}>
         <ChoiceChips
-          label={t('settings.dateFormat')}
           items={dateFormatSchema.options.map((dateFormat) => ({
             value: dateFormat,
             label:
@@ -90,8 +87,10 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
 
 function Setting({ title, children }: { title: string; children: ReactNode }) {
   return (
-    <Box gap="$sm">
-      <AppText color="$textSecondary">{title}</AppText>
+    <Box gap="$sm" role="group" aria-label={title}>
+      <AppText color="$textSecondary" {...A11Y_HIDDEN}>
+        {title}
+      </AppText>
       {children}
     </Box>
   )

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/i18n'
 import { AppText } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
-import { Box } from '@/ui/layer'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import type { useCurrencyChoice } from './useCurrencyChoice'
 
 /** Asks what a new account is to be counted in, unless the device's records say it. */
@@ -9,10 +9,7 @@ export function CurrencyChoice({ currency }: { currency: ReturnType<typeof useCu
   const { t } = useTranslation()
   const { recorded, value, choose } = currency
   return (
-    <Box gap="$sm">
-      <AppText size="$label" color="$textSecondary">
-        {t('auth.mainCurrency')}
-      </AppText>
+    <FormBlock title={t('auth.mainCurrency')}>
       {recorded ? (
         <AppText testID="auth-currency-device">
           {t('auth.mainCurrencyFromDevice', { currency: recorded })}
@@ -25,6 +22,6 @@ export function CurrencyChoice({ currency }: { currency: ReturnType<typeof useCu
           </AppText>
         </>
       )}
-    </Box>
+    </FormBlock>
   )
 }

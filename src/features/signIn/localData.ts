@@ -24,7 +24,7 @@ import { showConfirm } from '@/ui/layers/confirmStore'
  */
 
 /** "leaving": a fresh page takes over. "signed-out": the user would rather keep the data. */
-export type SignInOutcome = 'signed-in' | 'signed-out' | 'leaving'
+type SignInOutcome = 'signed-in' | 'signed-out' | 'leaving'
 
 export async function settleSignIn(result: SignInResult, t: Translate): Promise<SignInOutcome> {
   if (result.foreignOwner && !(await mayDropQueue(await uploadQueueCount(), t))) {

@@ -14,7 +14,7 @@ import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { contentReserve, dockOverPanel, dockPlacement, panelLift } from './dockPlacement'
 
 /** The height of the view that takes `onLayout`; 0 until it has been laid out. */
-export function useMeasuredHeight() {
+function useMeasuredHeight() {
   const [height, setHeight] = useState(0)
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height)
   return { height, onLayout }

@@ -17,7 +17,7 @@ import { STATUS_FILL, STATUS_INK_ROLE, StatusBanner, type StatusBannerProps } fr
 import { reloadToLatestBuild, useStaleBuild } from './staleBuild'
 
 /** A status banner with a close button at its end. */
-export function DismissibleBanner({
+function DismissibleBanner({
   tone = 'neutral',
   onDismiss,
   dismissLabel,

@@ -9,7 +9,7 @@ import { navBarHeightOf } from '../tabs/fabPlace'
 const CARD_GAP = config.tokens.space.lg
 const HAIRLINE = Math.ceil(borderWidth.hairline)
 
-export interface DockSurroundings {
+interface DockSurroundings {
   /** The wide browser layout. */
   readonly wide: boolean
   readonly onTabs: boolean
@@ -23,7 +23,7 @@ export interface DockSurroundings {
   readonly stackColumn?: number | undefined
 }
 
-export interface DockPlacement {
+interface DockPlacement {
   readonly bottom: number
   readonly left: number
   /** Null where the dock reaches to the right edge. */

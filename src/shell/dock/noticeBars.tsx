@@ -38,10 +38,10 @@ export function SignedOutBar() {
 }
 
 /** How long a new screen stands before its live regions are filled. */
-export const LIVE_ARM_MS = 150
+const LIVE_ARM_MS = 150
 
 /** False at first, so that what already stands is announced as something new a moment later. */
-export function useLiveArmed(): boolean {
+function useLiveArmed(): boolean {
   const [armed, setArmed] = useState(false)
   useEffect(() => {
     const timer = setTimeout(() => setArmed(true), LIVE_ARM_MS)

@@ -9,7 +9,7 @@ export const FIRST_SYNC_DEADLINE_MS = 60_000
 export const CONNECTING_DEADLINE_MS = 15_000
 
 /** Whether the user's records reach the service. */
-export type SyncViewState =
+type SyncViewState =
   | 'off'
   | 'unknown'
   | 'offline'
@@ -96,7 +96,7 @@ export const trackConnectingSince = (
 
 // ---- What the bar says -----------------------------------------------------------------------
 
-export interface SyncBanner {
+interface SyncBanner {
   readonly key: PlainMessageKey
   readonly tone: StatusTone
   readonly announce: boolean

@@ -2,7 +2,7 @@
  * Two tabs on one database would corrupt each other's data, so one works and the others say so.
  */
 
-export const TAB_LOCK_NAME = 'kavro-tab'
+const TAB_LOCK_NAME = 'kavro-tab'
 
 const HELD_ELSEWHERE = '[tab-lock] приложение открыто в другой вкладке'
 

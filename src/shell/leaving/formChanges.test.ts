@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { amountKey, changedFrom, ownValue } from './formChanges'
+import { amountKey, changedFrom } from './formChanges'
 
 test.for<[typed: string, key: string]>([
   [' 0012,50 ', '12.5'],
@@ -23,10 +23,4 @@ test('another spelling of the amount and another time of the day are no change',
   expect(changedFrom(opened, { ...now, day: new Date(2026, 1, 1) }, { amount: amountKey })).toBe(
     true,
   )
-})
-
-test('what only the form filled in is no change, what the user typed over it is', () => {
-  expect(ownValue('1.08', '1.08', '')).toBe('')
-  expect(ownValue('1.09', '1.08', '')).toBe('1.09')
-  expect(ownValue('1.08', null, '')).toBe('1.08')
 })

@@ -16,13 +16,6 @@ export function amountKey(typed: string): string {
   return fraction ? `${whole}.${fraction}` : whole
 }
 
-/** What to compare for a field that the form may fill in by itself: its own doing is no change. */
-export const ownValue = <Value>(
-  current: Value,
-  autoFilled: Value | null | undefined,
-  initial: Value,
-): Value => (autoFilled != null && current === autoFilled ? initial : current)
-
 /** Whether any field differs from the value the form opened with. */
 export function changedFrom<Values extends object>(
   initial: Values,

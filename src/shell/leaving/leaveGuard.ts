@@ -28,7 +28,7 @@ export interface LeaveGuard {
 }
 
 /** The navigation actions that count as going back; all others remove a form unasked. */
-export const BACK_ACTIONS: ReadonlySet<string> = new Set(['GO_BACK', 'POP', 'POP_TO_TOP'])
+const BACK_ACTIONS: ReadonlySet<string> = new Set(['GO_BACK', 'POP', 'POP_TO_TOP'])
 
 /** Whether a form may be left at once. */
 export function decideLeave({
@@ -51,8 +51,6 @@ export function decideLeave({
 /** In the order of mounting; the newest is on top. */
 const guards: LeaveGuard[] = []
 const unsavedForms = new Set<string>()
-
-export const guardCount = (): number => guards.length
 
 /** How many forms hold input that would be lost. */
 export const unsavedFormCount = (): number => unsavedForms.size

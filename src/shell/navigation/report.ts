@@ -1,6 +1,6 @@
 import { backFrom, open } from './moves'
 
-export const REPORT_SETTINGS_ROUTE = '/report-settings'
+const REPORT_SETTINGS_ROUTE = '/report-settings'
 
 export const openReport = () => open('/report')
 export const closeReport = () => backFrom('/report')

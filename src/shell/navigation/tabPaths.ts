@@ -16,7 +16,7 @@ export const FAB_TEST_ID: Readonly<Partial<Record<string, string>>> = {
   '/transactions': 'topbar-add-transaction-list',
 }
 
-export type TabHref = '/' | `/${Exclude<TabName, 'index'>}`
+type TabHref = '/' | `/${Exclude<TabName, 'index'>}`
 
 export const tabHref = (tab: TabName): TabHref => (tab === 'index' ? '/' : `/${tab}`)
 

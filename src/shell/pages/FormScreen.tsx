@@ -1,40 +1,25 @@
-import type { ReactNode, Ref } from 'react'
-import type { ScrollView } from 'react-native'
-import { AppText } from '@/ui'
+import type { ComponentProps } from 'react'
 import { Box } from '@/ui/layer'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { PageTitle } from '@/ui/page/headers'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { useDiscardGuard } from '../leaving/useDiscardGuard'
 import { useCloseScreen } from '../navigation/useCloseScreen'
-import { OverlayScreenHeader, overlayHeaderShown } from './overlays'
+import { OverlayScreen } from './OverlayScreen'
 
 /** A screen with one form, which belongs to the active scope. */
 export function FormScreen({
   title,
-  scroll,
   children,
-}: {
-  title: string
-  /** Lets the form scroll back to what it finds wrong. */
-  scroll?: Ref<ScrollView>
-  children: ReactNode
-}) {
+  ...screen
+}: ComponentProps<typeof OverlayScreen> & { title: string }) {
   return (
-    <>
-      {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
-      <ScreenScroll ref={scroll} bg="$background">
-        <Box p="$lg" gap="$lg">
-          <Box gap="$xs">
-            <AppText family="$heading" size="$titleL" role="heading" aria-level={1}>
-              {title}
-            </AppText>
-            <ScopeLabel />
-          </Box>
-          {children}
-        </Box>
-        <DockSpacer />
-      </ScreenScroll>
-    </>
+    <OverlayScreen {...screen}>
+      <Box gap="$xs">
+        <PageTitle>{title}</PageTitle>
+        <ScopeLabel />
+      </Box>
+      {children}
+    </OverlayScreen>
   )
 }
 

@@ -1,7 +1,7 @@
 import { ApiError } from '@/services'
 
 /** Why a password was not reset; "linkInvalid" takes a new link, the rest another try. */
-export type ResetFailure = 'linkInvalid' | 'rateLimited' | 'network' | 'validation' | 'failed'
+type ResetFailure = 'linkInvalid' | 'rateLimited' | 'network' | 'validation' | 'failed'
 
 const FAILURES: Partial<Record<ApiError['code'], ResetFailure>> = {
   reset_link_invalid: 'linkInvalid',

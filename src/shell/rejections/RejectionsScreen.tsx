@@ -38,7 +38,7 @@ export function RejectionsScreen() {
   )
 }
 
-export function RejectionCard({ view }: { view: RejectionView }) {
+function RejectionCard({ view }: { view: RejectionView }) {
   const { t } = useTranslation()
   const { id, amount } = view
   return (

@@ -25,7 +25,7 @@ export const KNOWN_CODES = [
   'amount_main_identity',
 ] as const
 
-export type KnownCode = (typeof KNOWN_CODES)[number]
+type KnownCode = (typeof KNOWN_CODES)[number]
 
 /** Codes that this app writes itself: a write without a form to send, and one passed over unexplained. */
 export const CLIENT_CODES = ['not_translatable', 'unknown_skip'] as const satisfies KnownCode[]

@@ -1,7 +1,7 @@
 import type { MessageKey } from '@/i18n'
 
 /** Why a write was refused, as the user is told. */
-export type RejectionReason = MessageKey extends infer Key
+type RejectionReason = MessageKey extends infer Key
   ? Key extends `rejections.reason.${infer Reason}`
     ? Reason
     : never

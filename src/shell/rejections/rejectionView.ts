@@ -14,7 +14,7 @@ import { type RefusedPayload, reasonOf } from './rejectionReasons'
 export { kindOf, type RejectionKind } from '@/sync'
 
 /** A text that waits for the language it is read in. */
-export type MessageRef = (t: Translate) => string
+type MessageRef = (t: Translate) => string
 
 /** What a card tells of one refused write. */
 export interface RejectionView {

@@ -8,7 +8,7 @@ let known: ReadonlySet<string> | null = null
 let lastList: string | null = null
 
 /** Counts the ids that were not there before; the first list holds no news. */
-export function observeRejections(
+function observeRejections(
   before: ReadonlySet<string> | null,
   ids: readonly string[],
 ): { known: ReadonlySet<string>; fresh: number } {

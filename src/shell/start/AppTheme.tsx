@@ -23,7 +23,7 @@ export function AppTheme({ children }: { children: ReactNode }) {
 }
 
 /** Gives the browser's own bar the colour of the app's background. */
-export function applyBrowserBar(page: Document, scheme: ColorScheme): void {
+function applyBrowserBar(page: Document, scheme: ColorScheme): void {
   const { background } = scheme === 'dark' ? darkTheme : lightTheme
   for (const meta of page.querySelectorAll('meta[name="theme-color"]')) {
     meta.setAttribute('content', background)

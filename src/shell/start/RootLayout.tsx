@@ -123,7 +123,7 @@ function useStarted(ready: boolean): boolean {
 }
 
 /** Keeps the screen clear of the status bar; the bottom is left to layouts and dock. */
-export function SafeAreaTop({ children }: { children: ReactNode }) {
+function SafeAreaTop({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets()
   return (
     <Box flex={1} bg="$background" paddingTop={top}>

@@ -81,7 +81,7 @@ async function tolerate(failure: string, step: () => Promise<unknown>): Promise<
 type LocalData = { outcome: BootOutcome; detail?: BootDetail }
 
 /** Finds out whose data the device holds, and readies it for the screens. */
-export async function bootstrapLocalData(): Promise<LocalData> {
+async function bootstrapLocalData(): Promise<LocalData> {
   const session = currentSession.get()
   if (!session) return openLocalOwner()
 

@@ -4,7 +4,7 @@ import { borderWidth, controlSize, textStyles } from '@/ui/theme/tokens'
 const { space } = config.tokens
 
 /** The tab bar's height without the safe area, as its parts add up; stands in until it is measured. */
-export const NAV_BAR_HEIGHT =
+const NAV_BAR_HEIGHT =
   space.sm + controlSize.pillH + space.xs + textStyles.label.lineHeight + space.sm
 
 export const navBarHeightOf = (measured: number): number =>

@@ -10,10 +10,10 @@ import {
 import { createStore } from '@/platform/store'
 
 /** The spring that marks a selection. */
-export const SPRING = { damping: 20, stiffness: 260, mass: 1 } as const
+const SPRING = { damping: 20, stiffness: 260, mass: 1 } as const
 
 /** The spring of bottom panels: critically damped, so that they settle without overshooting. */
-export const SHEET_SPRING = {
+const SHEET_SPRING = {
   ...SPRING,
   damping: 2 * Math.sqrt(SPRING.stiffness * SPRING.mass),
 } as const
@@ -44,10 +44,10 @@ export function ZoomIn({ style, children }: { style: StyleProp<ViewStyle>; child
 }
 
 /** Brings a bottom panel up into its place; `offset` is how far it lies below it. */
-export const sheetEntering = (offset: Animated.Value) => settle(offset, 0, SHEET_SPRING)
+const sheetEntering = (offset: Animated.Value) => settle(offset, 0, SHEET_SPRING)
 
 /** Sends a bottom panel down again, out of the screen. */
-export const sheetExiting = (offset: Animated.Value, toValue: number) =>
+const sheetExiting = (offset: Animated.Value, toValue: number) =>
   Animated.timing(offset, { toValue, duration: reducedMotion.get() ? 0 : EXIT_MS, useNativeDriver })
 
 /**

@@ -2,9 +2,9 @@ import type { AccessibilityActionEvent, AccessibilityState } from 'react-native'
 
 export { HIDDEN_CARET, TEXT_CURSOR } from './inputCursor'
 
-export type PressRole = 'button' | 'link' | 'radio' | 'switch' | 'tab'
+type PressRole = 'button' | 'link' | 'radio' | 'switch' | 'tab'
 
-export interface PressA11yOptions {
+interface PressA11yOptions {
   checked?: boolean | undefined
   selected?: boolean | undefined
   /** Counts as `selected` where that is not given. */
@@ -14,7 +14,7 @@ export interface PressA11yOptions {
   hint?: string | undefined
 }
 
-export interface PressA11y {
+interface PressA11y {
   readonly accessible?: true
   readonly role?: PressRole
   /** The phone's state. Browsers ignore it and read the aria properties instead. */

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { currenciesForNew } from '@/core'
 import { useTranslation } from '@/i18n'
+import { ChoiceGroup } from '../controls/ChoiceGroup'
 import { Field } from '../fields/Field'
-import { Box, Row } from '../layer'
+import { Box } from '../layer'
 import { CurrencyChip } from './CurrencyChip'
 
 /** All currencies, found by their code. */
@@ -28,7 +29,7 @@ export function CurrencySearch({
         value={query}
         onChangeText={setQuery}
       />
-      <Row flexWrap="wrap" gap="$sm">
+      <ChoiceGroup flexDirection="row" flexWrap="wrap" gap="$sm">
         {currenciesForNew(value)
           .filter((code) => code.includes(wanted))
           .map((code) => (
@@ -40,7 +41,7 @@ export function CurrencySearch({
               onPress={() => onChange(code)}
             />
           ))}
-      </Row>
+      </ChoiceGroup>
     </Box>
   )
 }

@@ -9,7 +9,7 @@ import { AppText } from '../text/AppText'
 import { iconSize } from '../theme/tokens'
 import type { Glyph } from './categoryIcons'
 
-export interface PeriodPickerProps<Kind extends string> {
+interface PeriodPickerProps<Kind extends string> {
   /** The test ids of the parts begin with it. */
   id: string
   kinds: readonly { readonly value: Kind; readonly label: string }[]

@@ -1,9 +1,9 @@
-import { AppText } from '@/ui'
-import { Box, Press, Row } from '@/ui/layer'
 import { pressA11y } from '../a11y/pressA11y'
 import { ChoiceGroup } from '../controls/ChoiceGroup'
+import { Box, Press, Row } from '../layer'
+import { AppText } from '../text/AppText'
 
-export interface SelectItem<Id extends string> {
+interface SelectItem<Id extends string> {
   readonly id: Id
   readonly label: string
   readonly disabled?: boolean

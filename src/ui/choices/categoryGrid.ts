@@ -1,6 +1,6 @@
 /** The least width of a cell before the grid takes fewer columns. */
-export const CATEGORY_CELL_MIN_WIDTH = 180
-export const CATEGORY_GRID_MIN_COLUMNS = 2
+const CATEGORY_CELL_MIN_WIDTH = 180
+const CATEGORY_GRID_MIN_COLUMNS = 2
 
 /** How many columns of cells fit; always the fewest where the grid doesn't adapt. */
 export function categoryGridColumns(width: number, gap: number, adaptive: boolean): number {

@@ -45,7 +45,7 @@ export const CATEGORY_ICON_GROUPS = [
   },
 ] as const
 
-export type CategoryIconGroup = (typeof CATEGORY_ICON_GROUPS)[number]
+type CategoryIconGroup = (typeof CATEGORY_ICON_GROUPS)[number]
 export type CategoryIconName = CategoryIconGroup['names'][number]
 
 export const CATEGORY_ICON_NAMES: readonly CategoryIconName[] = CATEGORY_ICON_GROUPS.flatMap(

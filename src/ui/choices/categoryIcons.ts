@@ -113,7 +113,7 @@ const GLYPHS: Readonly<Record<CategoryIconName, Glyph>> = {
 }
 
 /** The glyph of a stored icon name; nothing for any other text. */
-export function categoryGlyph(name: string | null | undefined): Glyph | undefined {
+function categoryGlyph(name: string | null | undefined): Glyph | undefined {
   return isCategoryIconName(name) ? GLYPHS[name] : undefined
 }
 

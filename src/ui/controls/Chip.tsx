@@ -7,7 +7,7 @@ import { borderWidth, iconSize } from '../theme/tokens'
 
 export type ChipSize = 'sm' | 'md'
 
-export type ChipProps = Omit<PressProps, 'children'> & {
+type ChipProps = Omit<PressProps, 'children'> & {
   label: string
   /** A second line under the label; the chip may then grow to the width of its container. */
   hint?: string | undefined

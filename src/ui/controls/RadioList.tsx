@@ -5,7 +5,7 @@ import { AppText } from '../text/AppText'
 import { borderWidth } from '../theme/tokens'
 import { ChoiceGroup } from './ChoiceGroup'
 
-export interface RadioItem<Value extends string> {
+interface RadioItem<Value extends string> {
   readonly value: Value
   readonly title: string
   readonly subtitle?: string | null | undefined

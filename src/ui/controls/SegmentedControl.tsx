@@ -4,7 +4,7 @@ import { AppText } from '../text/AppText'
 import { useWebDense } from '../theme/wide'
 import { ChoiceGroup } from './ChoiceGroup'
 
-export interface SegmentItem<Value extends string = string> {
+interface SegmentItem<Value extends string = string> {
   readonly value: Value
   readonly label: string
   readonly testID: string

@@ -8,9 +8,9 @@ import { borderWidth } from '../theme/tokens'
 import { FIELD_FOCUS_RING } from './fieldRules'
 
 /** The system's font scale above which label and value stand one above the other. */
-export const FORM_ROW_STACK_ABOVE_FONT_SCALE = 1.15
+const FORM_ROW_STACK_ABOVE_FONT_SCALE = 1.15
 
-export function formRowStacked(fontScale: number): boolean {
+function formRowStacked(fontScale: number): boolean {
   return fontScale > FORM_ROW_STACK_ABOVE_FONT_SCALE
 }
 
@@ -55,7 +55,7 @@ export function FormRowDivider() {
 }
 
 /** A row's label in the colour of the row's state. */
-export function FormRowLabel({ active = false, failed = false, ...text }: TxtProps & RowState) {
+function FormRowLabel({ active = false, failed = false, ...text }: TxtProps & RowState) {
   return (
     <AppText
       size="$label"

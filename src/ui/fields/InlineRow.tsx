@@ -13,13 +13,13 @@ import { AppText } from '../text/AppText'
 import { FormRow, FormRowDivider, RowBody, RowLabelText, useRowStacked } from './FormRow'
 
 /** What a row offers the values inside it. */
-export interface InlineRowLabel {
+interface InlineRowLabel {
   readonly label: string
   /** Takes over reading the label aloud; returns the way to give that back. */
   readonly claim: () => () => void
 }
 
-export const InlineRowContext = createContext<InlineRowLabel | null>(null)
+const InlineRowContext = createContext<InlineRowLabel | null>(null)
 
 /** A row of a form that holds its controls itself. */
 export function InlineRow({

@@ -4,7 +4,7 @@ import { Field, type FieldProps } from './Field'
 import { moneyInputMode, moneyKeyboardType } from './fieldRules'
 import { limitMoneyTyping } from './moneyInput'
 
-export type MoneyFieldProps = Omit<FieldProps, 'value' | 'onChangeText'> & {
+type MoneyFieldProps = Omit<FieldProps, 'value' | 'onChangeText'> & {
   value: string
   /** Receives the text after every change, with nothing the currency has no room for. */
   onChangeValue: (text: string) => void

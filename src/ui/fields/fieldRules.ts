@@ -2,33 +2,18 @@ import type { KeyboardTypeOptions, TextInputProps } from 'react-native'
 import type { PlatformName } from '@/platform/device'
 import type { StyleProps } from '../layer'
 
-interface FocusRing extends StyleProps {
-  readonly outlineWidth: number
-  readonly outlineOffset: number
-}
-
 /** The ring of an input that has focus; it lies inside the border. */
-export const FIELD_FOCUS_RING: FocusRing = {
+export const FIELD_FOCUS_RING: StyleProps = {
   outlineColor: '$brand',
   outlineStyle: 'solid',
   outlineWidth: 2,
   outlineOffset: -2,
 }
 
-/** The radius of the ring's outer edge around a corner. */
-export function ringOuterRadius(cornerRadius: number, ring: FocusRing): number {
-  return cornerRadius + ring.outlineOffset + ring.outlineWidth
-}
-
 /** The name an input is read by: its own, else the visible label. */
 export function fieldA11yName(label?: string, ownName?: string): { 'aria-label'?: string } {
   const name = ownName ?? label
   return name ? { 'aria-label': name } : {}
-}
-
-/** Makes an input that the browser draws one for passwords; the phone has no such kind. */
-export function passwordInputType(platform: PlatformName, secure: boolean): { type?: 'password' } {
-  return platform === 'web' && secure ? { type: 'password' } : {}
 }
 
 /** Hides the text of a password until it is revealed. */
@@ -38,7 +23,11 @@ export function secureProps(
   revealed: boolean,
 ): Pick<TextInputProps, 'secureTextEntry'> & { type?: 'password' } {
   if (!secure) return {}
-  return { secureTextEntry: !revealed, ...passwordInputType(platform, !revealed) }
+  // Only the browser has a kind of input for passwords.
+  return {
+    secureTextEntry: !revealed,
+    ...(platform === 'web' && !revealed && { type: 'password' }),
+  }
 }
 
 /** The keyboard for amounts: a decimal pad has no minus key. */

@@ -9,14 +9,12 @@ import {
 } from '@/core'
 import type { DateLocale } from '@/i18n'
 
-export { currencyCode, formatMoney, formatMoneyParts, splitFraction } from '@/core'
-
 interface MoneyTypingOptions {
   readonly allowNegative?: boolean
 }
 
 /** The clean text of a typed amount; null when it is none. */
-export function sanitizeMoneyInput(
+function sanitizeMoneyInput(
   text: string,
   { allowNegative = false }: MoneyTypingOptions = {},
 ): string | null {
@@ -52,15 +50,12 @@ export function limitMoneyTyping(
   return excess === 0 || excess <= fractionExcess(previous, exponent) ? clean : previous
 }
 
-/** Keeps the digits and the first separator of a typed number. */
-export function sanitizeDecimalInput(text: string): string {
+/** Keeps the digits and the first separator of a typed rate. */
+export function sanitizeRateInput(text: string): string {
   const kept = text.replace(/[^0-9.,]/g, '')
   const end = kept.search(/[.,]/) + 1
   return kept.slice(0, end) + kept.slice(end).replace(/[.,]/g, '')
 }
-
-/** Every text typed into a rate field passes through this. */
-export const sanitizeRateInput = sanitizeDecimalInput
 
 /** An amount as the user would type it, to fill a form with. */
 export function formatMinorForInput(

@@ -1,9 +1,9 @@
 import { type AmountMinor, parseMoneyInput } from '@/core'
 import type { Translate } from '@/i18n'
-import { moneyFractionError } from '@/ui/fields/moneyInput'
+import { moneyFractionError } from './moneyInput'
 
 /** What an amount field holds, or what is wrong with it. */
-export type TypedAmount<Amount = AmountMinor> =
+type TypedAmount<Amount = AmountMinor> =
   { ok: true; amount: Amount } | ({ ok: false } & AmountFault)
 
 export type AmountFault = { reason: 'fraction'; maxFraction: number } | { reason: 'invalid-amount' }

@@ -8,7 +8,7 @@ import { AppText } from '../text/AppText'
 import { controlSize, iconSize } from '../theme/tokens'
 
 /** How far the touch area of a hint reaches beyond its mark. */
-export const INFO_HINT_SLOP = (controlSize.key - controlSize.infoHint) / 2
+const INFO_HINT_SLOP = (controlSize.key - controlSize.infoHint) / 2
 
 /** A title with a question mark behind it that opens an explanation below. */
 export function InfoHint({
@@ -41,7 +41,7 @@ export function InfoHint({
 }
 
 /** The round question mark. `box` makes the touch area part of the element itself. */
-export function InfoHintButton({
+function InfoHintButton({
   label,
   open = false,
   onActivate,
@@ -78,7 +78,7 @@ export function InfoHintButton({
 }
 
 /** Where the parts of a hint stand. */
-export function InfoHintLayout({
+function InfoHintLayout({
   title,
   button,
   open,

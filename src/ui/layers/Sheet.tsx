@@ -14,7 +14,7 @@ const MIN_HEIGHT = 160
 const BODY_MIN_HEIGHT = 88
 
 /** The height from which on a sheet scrolls inside. */
-export function sheetMaxHeight(windowHeight: number, keyboardInset: number): number {
+function sheetMaxHeight(windowHeight: number, keyboardInset: number): number {
   return Math.max(MIN_HEIGHT, Math.round(windowHeight * 0.9) - keyboardInset)
 }
 

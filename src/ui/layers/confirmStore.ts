@@ -43,7 +43,7 @@ export function answerConfirm(button?: ConfirmButton): void {
 }
 
 /** What closing the dialog means: nothing, one of its buttons, or no answer. */
-export type Dismissal =
+type Dismissal =
   | { readonly kind: 'none' }
   | { readonly kind: 'button'; readonly index: number }
   | { readonly kind: 'close' }

@@ -2,7 +2,7 @@ import { useTheme } from '../layer'
 import { shadowFloat } from '../theme/tokens'
 
 /** Which way the shadow falls. */
-export type ShadowDirection = 'up' | 'down'
+type ShadowDirection = 'up' | 'down'
 
 /** The shadow of a floating element, as the style `boxShadow` takes it. */
 export function floatShadow(color: string, direction: ShadowDirection): string {

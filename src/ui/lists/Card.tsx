@@ -8,7 +8,7 @@ const TONES: Readonly<Record<CardTone, StyleProps>> = {
   hero: { bg: '$background', borderRadius: '$hero', p: '$xl' },
 }
 
-export type CardProps = BoxProps & { tone?: CardTone }
+type CardProps = BoxProps & { tone?: CardTone }
 
 /** The rounded container that groups the content of a screen section. */
 export function Card({ tone = 'surface', ...frame }: CardProps) {

@@ -1,4 +1,4 @@
-import { Children, isValidElement, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { Box, type BoxProps, Row } from '../layer'
 import { AppText } from '../text/AppText'
 
@@ -41,27 +41,5 @@ export function DayRow({ first, children }: { first: boolean; children: ReactNod
       {!first && <RowDivider />}
       <Box px="$lg">{children}</Box>
     </>
-  )
-}
-
-/** The rows of one day under its date. */
-export function DayGroup({
-  date,
-  total,
-  children,
-}: {
-  date: string
-  total?: ReactNode
-  children: ReactNode
-}) {
-  return (
-    <Box>
-      <DayHeading date={date} total={total} />
-      {Children.toArray(children).map((row, index) => (
-        <DayRow key={isValidElement(row) ? row.key : index} first={index === 0}>
-          {row}
-        </DayRow>
-      ))}
-    </Box>
   )
 }

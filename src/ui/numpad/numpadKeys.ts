@@ -4,13 +4,13 @@ export type NumpadKey =
   '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | '00' | 'sep' | 'back'
 
 /** What a keypad types into, and how. */
-export type NumpadRules = { separator: string; maxFraction: number }
+type NumpadRules = { separator: string; maxFraction: number }
 
 /** The typed text; while `armed`, the next key starts it anew. */
 export type NumpadEntry = { value: string; armed: boolean }
 
 /** The text after one more key; a key that the currency has no room for changes nothing. */
-export function applyNumpadKey(text: string, key: NumpadKey, rules: NumpadRules): string {
+function applyNumpadKey(text: string, key: NumpadKey, rules: NumpadRules): string {
   switch (key) {
     case 'back':
       return text.slice(0, -1)

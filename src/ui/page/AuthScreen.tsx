@@ -82,7 +82,7 @@ export function AuthScreen({
 }
 
 /** The brand-coloured head of such a page. */
-export function AuthHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
+function AuthHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
   return (
     <Box bg="$brand" px="$lg" paddingTop="$xxxl" paddingBottom="$xxl" gap="$xs">
       <AppText family="$heading" size="$titleL" color="$onBrandFill" role="heading" aria-level={1}>

@@ -13,7 +13,7 @@ import { WIDE_GUTTER } from '../theme/wide'
 import { useEscapeLayer } from './escapeLayer'
 
 /** An action in a header; where it has an icon, the label is only read out. */
-export interface HeaderAction {
+interface HeaderAction {
   readonly label: string
   readonly onPress: () => unknown
   readonly testID: string
@@ -104,8 +104,8 @@ export function SectionHeader({
   )
 }
 
-/** The large title of a tab screen. */
-export function TopBarTitle(props: TxtProps) {
+/** The large title of a screen. */
+export function PageTitle(props: TxtProps) {
   return (
     <AppText
       family="$heading"
@@ -139,7 +139,7 @@ export function TopBar({
       {...(wide && { width: '100%', maxW: '$contentMax', alignSelf: 'center' })}
     >
       <Row alignItems="center" justifyContent="space-between" gap="$md">
-        <TopBarTitle>{title}</TopBarTitle>
+        <PageTitle>{title}</PageTitle>
         {action && <TextAction action={action} slop={8} />}
         {trailing}
       </Row>

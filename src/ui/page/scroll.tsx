@@ -45,7 +45,7 @@ export function TabScroll({ children }: { children: ReactNode }) {
 }
 
 /** The scroll view of a tab, or a list like it, in the wide layout: one centred column. */
-export function WideScroll({ children, testID }: { children: ReactNode; testID?: string }) {
+function WideScroll({ children, testID }: { children: ReactNode; testID?: string }) {
   const colorScheme = useAppColorScheme()
   const { edge } = useWideFrame()
   const stretched = edge && edgeScrollStyle(edge)

@@ -1,5 +1,5 @@
 import { useTranslation } from '@/i18n'
-import { AppText } from '@/ui'
+import { AppText } from '../text/AppText'
 import { useSpaceView } from './useSpaceView'
 
 /** Tells at the top of a form that what it edits belongs to the shared budget. */

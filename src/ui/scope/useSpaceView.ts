@@ -20,7 +20,7 @@ export interface SpaceView {
 }
 
 /** Whether the scope is a shared budget that the user no longer belongs to. */
-export function spaceVanished(scope: Scope, ready: boolean, spaceId: string | undefined): boolean {
+function spaceVanished(scope: Scope, ready: boolean, spaceId: string | undefined): boolean {
   // A slow or failed read says nothing about the membership.
   return ready && scope.kind === 'space' && scope.spaceId !== spaceId
 }

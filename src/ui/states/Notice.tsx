@@ -3,7 +3,7 @@ import { Row, useTheme } from '../layer'
 import { AppText } from '../text/AppText'
 import { iconSize, type ThemeColors } from '../theme/tokens'
 
-export type NoticeTone = 'warning' | 'danger' | 'neutral'
+type NoticeTone = 'warning' | 'danger' | 'neutral'
 
 const TONES = {
   warning: { fill: '$warningFill', ink: 'onWarningFill' },

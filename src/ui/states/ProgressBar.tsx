@@ -9,7 +9,7 @@ const FILLS: Readonly<Record<ProgressTone, ColorToken>> = {
 }
 
 /** A share from 0 to 1; whatever is no number counts as nothing. */
-export function shareOf(value: number): number {
+function shareOf(value: number): number {
   return Number.isFinite(value) ? Math.min(1, Math.max(0, value)) : 0
 }
 

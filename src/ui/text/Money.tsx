@@ -24,7 +24,7 @@ const COLORS: Readonly<Record<MoneyTone, ColorToken>> = {
 }
 
 /** The tone of an amount: nothing is always muted, else the caller's choice or the movement's. */
-export function moneyTone(
+function moneyTone(
   shown: AmountMinor,
   type: MoneyType | undefined,
   tone: MoneyTone | undefined,
@@ -123,7 +123,7 @@ export function Money({
 }
 
 /** The whole part at the size of the line around it, fraction and code smaller. */
-export function HeroSplit({
+function HeroSplit({
   number,
   code,
   locale,

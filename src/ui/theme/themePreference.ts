@@ -6,7 +6,7 @@ import { createStore, type ReadonlyStore, useStore } from '@/platform/store'
 /** The choices, in the order in which the settings offer them. */
 export const THEME_PREFERENCES = ['system', 'light', 'dark'] as const
 
-export type ThemePreference = (typeof THEME_PREFERENCES)[number]
+type ThemePreference = (typeof THEME_PREFERENCES)[number]
 export type ColorScheme = 'light' | 'dark'
 
 const KEY = 'kavro.theme-preference'

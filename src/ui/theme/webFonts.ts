@@ -7,9 +7,9 @@ export const WEB_TEXT_FAMILY = 'Kavro Grotesk'
 export const WEB_MONEY_FAMILY = 'Kavro Grotesk Tabular'
 
 /** What the browser draws until the fonts arrive, and for letters that they lack. */
-export const WEB_FONT_FALLBACK = '-apple-system, "Segoe UI", Roboto, sans-serif'
+const WEB_FONT_FALLBACK = '-apple-system, "Segoe UI", Roboto, sans-serif'
 
-export interface WebFontFace {
+interface WebFontFace {
   readonly family: string
   readonly weight: FontWeight
   readonly src: string

@@ -18,13 +18,13 @@ export function useWebDense(): boolean {
 }
 
 /** The centred column of a stack route in the wide layout. */
-export interface WideEdge {
+interface WideEdge {
   /** The side padding that centres the column. */
   readonly pad: number
   readonly scheme: ColorScheme
 }
 
-export interface WideFrame {
+interface WideFrame {
   /** Whether the side navigation stands beside the stack. */
   readonly nav: boolean
   readonly edge: WideEdge | null
@@ -41,7 +41,7 @@ export function useWideFrame(): WideFrame {
 export const WIDE_GUTTER = webStyle({ scrollbarWidth: 'thin', scrollbarGutter: 'stable' })
 
 /** The side padding that centres a column of at most `max` in `width`. */
-export function columnPad(width: number, max: number): number {
+function columnPad(width: number, max: number): number {
   return Math.max(0, (width - max) / 2)
 }
 

@@ -2,7 +2,7 @@ import Lock from 'lucide-react-native/icons/lock'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Button } from '@/ui/controls/Button'
 import { Box, Row } from '@/ui/layer'
-import { DayGroup, DayList } from '@/ui/lists/DayList'
+import { DayHeading, DayList, DayRow } from '@/ui/lists/DayList'
 import { ListRow } from '@/ui/lists/ListRow'
 import { StatTile } from '@/ui/lists/StatTile'
 import { Table, TableGroupRow, TableHeader, TableRow } from '@/ui/lists/Table'
@@ -68,13 +68,17 @@ export const lists: readonly Section[] = [
     name: 'day list',
     content: (
       <DayList>
-        <DayGroup date="Today, December 17" total={expense(5430)}>
+        <DayHeading date="Today, December 17" total={expense(5430)} />
+        <DayRow first>
           <ListRow title="Groceries" subtitle="Cash" right={expense(4230)} onPress={nothing} />
+        </DayRow>
+        <DayRow first={false}>
           <ListRow title="Coffee" subtitle="Everyday card" right={expense(1200)} />
-        </DayGroup>
-        <DayGroup date="Yesterday, December 16">
+        </DayRow>
+        <DayHeading date="Yesterday, December 16" />
+        <DayRow first>
           <ListRow title="Rent" subtitle="Everyday card" right={expense(65000)} />
-        </DayGroup>
+        </DayRow>
       </DayList>
     ),
   },

@@ -11,7 +11,7 @@ import {
   type ReportSettings,
 } from '@/services/reports/subscriptions'
 
-export type ReportSettingsState = {
+type ReportSettingsState = {
   load: { status: 'loading' } | RemoteLoadResult<ReportSettings>
   busy: boolean
   /** What there is to say about the last change. */

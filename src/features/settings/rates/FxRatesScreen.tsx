@@ -14,7 +14,7 @@ import { useToday, useTranslation } from '@/i18n'
 import { closeFxRates, openRatesAttribution } from '@/shell/navigation/fxRates'
 import { AppText, Button, QueryState } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
-import { Box } from '@/ui/layer'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { LinkRow, RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -72,17 +72,14 @@ export function FxRatesScreen() {
             </RowsCard>
           )}
           {picking && (
-            <Box gap="$sm">
-              <AppText size="$caption" color="$textSecondary">
-                {t('fx.settings.addPair')}
-              </AppText>
+            <FormBlock title={t('fx.settings.addPair')}>
               <CurrencyPicker
                 onChange={(currency) => {
                   setAdded([...added, currency])
                   setPicking(false)
                 }}
               />
-            </Box>
+            </FormBlock>
           )}
           {!wide && addButton}
         </>

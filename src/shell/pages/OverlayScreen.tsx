@@ -1,0 +1,27 @@
+import type { ReactNode, Ref } from 'react'
+import type { ScrollView } from 'react-native'
+import { Box } from '@/ui/layer'
+import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { OverlayScreenHeader, overlayHeaderShown } from './overlays'
+
+/** A screen that covers the tabs: its close control, and the content below it in one column that scrolls. */
+export function OverlayScreen({
+  scroll,
+  children,
+}: {
+  /** Lets a form scroll back to what it finds wrong. */
+  scroll?: Ref<ScrollView>
+  children: ReactNode
+}) {
+  return (
+    <>
+      {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
+      <ScreenScroll ref={scroll} bg="$background">
+        <Box p="$lg" gap="$lg">
+          {children}
+        </Box>
+        <DockSpacer />
+      </ScreenScroll>
+    </>
+  )
+}
