@@ -6,7 +6,8 @@ import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { closeConnectedAi } from '@/shell/navigation/connectedAi'
 import { HomeRedirect } from '@/shell/pages/HomeRedirect'
 import { AppText, Button, Card } from '@/ui'
-import { Box, Row } from '@/ui/layer'
+import { Box } from '@/ui/layer'
+import { ActionRow } from '@/ui/lists/ActionRow'
 import { RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
 import { ServiceLoad } from '@/ui/states/ServiceLoad'
@@ -161,35 +162,28 @@ function Grant({ row, onDisconnect }: { row: GrantRow; onDisconnect: () => void 
   const { id, title, source, unverified, access, created, lastUsed } = row
   const small = { size: '$bodyS', color: '$textSecondary' } as const
   return (
-    <Row testID={`mcp-grant-${id}`} alignItems="center" gap="$md" py="$md">
-      <Box
-        flex={1}
-        gap="$xs"
-        accessible
-        role="group"
-        aria-label={[title, source, unverified, access, lastUsed].filter(Boolean).join('. ')}
-      >
-        <AppText fontWeight="600" numberOfLines={1}>
-          {title}
+    <ActionRow
+      testID={`mcp-grant-${id}`}
+      spoken={[title, source, unverified, access, lastUsed].filter(Boolean).join('. ')}
+      action={{
+        testID: `mcp-grant-revoke-${id}`,
+        label: t('mcp.grants.revoke'),
+        spoken: t('mcp.grants.revokeA11y', { name: title }),
+        onPress: onDisconnect,
+      }}
+    >
+      <AppText fontWeight="600" numberOfLines={1}>
+        {title}
+      </AppText>
+      <AppText {...small}>{source}</AppText>
+      {unverified && (
+        <AppText size="$bodyS" color="$warningText">
+          {unverified}
         </AppText>
-        <AppText {...small}>{source}</AppText>
-        {unverified && (
-          <AppText size="$bodyS" color="$warningText">
-            {unverified}
-          </AppText>
-        )}
-        <AppText {...small}>{access}</AppText>
-        <AppText {...small}>{created}</AppText>
-        <AppText {...small}>{lastUsed}</AppText>
-      </Box>
-      <Button
-        testID={`mcp-grant-revoke-${id}`}
-        variant="text"
-        aria-label={t('mcp.grants.revokeA11y', { name: title })}
-        onPress={onDisconnect}
-      >
-        {t('mcp.grants.revoke')}
-      </Button>
-    </Row>
+      )}
+      <AppText {...small}>{access}</AppText>
+      <AppText {...small}>{created}</AppText>
+      <AppText {...small}>{lastUsed}</AppText>
+    </ActionRow>
   )
 }

@@ -30,31 +30,21 @@ import { periodFigures } from './periodFigures'
  * the period's id as `key`.
  */
 export function PeriodLimitCard({ budget }: { budget: Budget }) {
-  const { t, locale } = useTranslation()
+  const { t } = useTranslation()
   const period = budget.current
   const { currency, totalLimit } = period
   const figures = periodFigures(budget)
   const month = formatDate(period.periodStart, 'monthGenitive', useDateFormatPrefs())
   const title = t('budget.limitOf', { month })
-  const [editing, setEditing] = useState(false)
-  const [typed, setTyped] = useState(() =>
-    totalLimit === null ? '' : formatMinorForInput(totalLimit, currency, locale),
-  )
+  const [editor, setEditor] = useState<'unused' | 'open' | 'closed'>('unused')
+  const [typed, setTyped] = useState<string | null>(null)
   const tiles = useWideWeb()
-  const edit = () => {
-    setEditing(true)
-    setEdited(false)
-  }
+  const edit = () => setEditor('open')
   // The editor takes the button's place, and gives the focus back with it.
   const editButton = useRef<View>(null)
-  const [edited, setEdited] = useState(false)
   useEffect(() => {
-    if (edited) focusForReader(editButton.current)
-  }, [edited])
-  const close = () => {
-    setEditing(false)
-    setEdited(true)
-  }
+    if (editor === 'closed') focusForReader(editButton.current)
+  }, [editor])
   const limit = (size: TextSize) => (
     <OptionalMoney
       testID="period-limit-value"
@@ -64,17 +54,17 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
     />
   )
 
-  if (editing) {
+  if (editor === 'open') {
     return (
       <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
         <CardTitle>{title}</CardTitle>
         <LimitEditor
           period={period}
           label={title}
-          text={typed}
-          onChangeText={setTyped}
+          typed={typed}
+          onType={setTyped}
           large={!tiles}
-          onClose={close}
+          onClose={() => setEditor('closed')}
         />
       </Card>
     )
@@ -167,21 +157,28 @@ function EditButton({
 function LimitEditor({
   period,
   label,
-  text,
-  onChangeText,
+  typed,
+  onType,
   large,
   onClose,
 }: {
   period: BudgetPeriodRecord
   label: string
-  text: string
-  onChangeText: (text: string) => void
+  /** Null until the stored limit is changed: until then another device may still change it. */
+  typed: string | null
+  onType: (text: string | null) => void
   large: boolean
   onClose: () => void
 }) {
-  const { t } = useTranslation()
-  const { currency } = period
-  const saving = useSaving(onClose, t('budget.saveFailed'))
+  const { t, locale } = useTranslation()
+  const { currency, totalLimit } = period
+  const stored = totalLimit === null ? '' : formatMinorForInput(totalLimit, currency, locale)
+  const text = typed ?? stored
+  const saved = () => {
+    onType(null)
+    onClose()
+  }
+  const saving = useSaving(saved, t('budget.saveFailed'))
 
   const save = () => {
     const limit = parseLimit(text, currency)
@@ -201,7 +198,7 @@ function LimitEditor({
         fontSize={large ? '$moneyL' : undefined}
         autoFocus
         value={text}
-        onChangeValue={onChangeText}
+        onChangeValue={onType}
         onSubmitEditing={save}
         error={saving.errorAt()}
       />

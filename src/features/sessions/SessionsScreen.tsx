@@ -6,7 +6,8 @@ import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { closeSessions } from '@/shell/navigation/sessions'
 import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button } from '@/ui'
-import { Box, Row } from '@/ui/layer'
+import { Box } from '@/ui/layer'
+import { ActionRow } from '@/ui/lists/ActionRow'
 import { RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
 import { ServiceLoad } from '@/ui/states/ServiceLoad'
@@ -115,39 +116,32 @@ function SessionEntry({ row, onEnd }: { row: SessionRow; onEnd: () => void }) {
   const { id, current, device, started, active } = row
   const here = current && t('sessions.thisDevice')
   return (
-    <Row testID={`session-${id}`} alignItems="center" gap="$md" py="$md">
-      <Box
-        flex={1}
-        gap="$xs"
-        accessible
-        role="group"
-        aria-label={[device, here, active].filter(Boolean).join('. ')}
-      >
-        <AppText fontWeight="600">{device}</AppText>
-        {here && (
-          <AppText testID="session-current" size="$bodyS" color="$brandText">
-            {here}
-          </AppText>
-        )}
-        {started && (
-          <AppText size="$bodyS" color="$textSecondary">
-            {started}
-          </AppText>
-        )}
-        <AppText size="$bodyS" color="$textSecondary">
-          {active}
+    <ActionRow
+      testID={`session-${id}`}
+      spoken={[device, here, active].filter(Boolean).join('. ')}
+      action={
+        !current && {
+          testID: `session-revoke-${id}`,
+          label: t('sessions.revoke'),
+          spoken: t('sessions.revokeA11y', { label: device }),
+          onPress: onEnd,
+        }
+      }
+    >
+      <AppText fontWeight="600">{device}</AppText>
+      {here && (
+        <AppText testID="session-current" size="$bodyS" color="$brandText">
+          {here}
         </AppText>
-      </Box>
-      {!current && (
-        <Button
-          testID={`session-revoke-${id}`}
-          variant="text"
-          aria-label={t('sessions.revokeA11y', { label: device })}
-          onPress={onEnd}
-        >
-          {t('sessions.revoke')}
-        </Button>
       )}
-    </Row>
+      {started && (
+        <AppText size="$bodyS" color="$textSecondary">
+          {started}
+        </AppText>
+      )}
+      <AppText size="$bodyS" color="$textSecondary">
+        {active}
+      </AppText>
+    </ActionRow>
   )
 }

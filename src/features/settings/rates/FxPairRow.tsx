@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { clearFxRateOverride } from '@/data/rates/overrides'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { errorName } from '@/platform/errorText'
@@ -5,6 +6,7 @@ import { Button, ListRow } from '@/ui'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { Box } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import type { FxPair } from './fxPairs'
 
 /** A pair with its rate; pressed, it lets the user set one of their own. */
@@ -30,12 +32,15 @@ export function FxPairRow({
       : t('fx.settings.auto', { ...values, date: formatDate(rate.date, 'date', prefs) })
   }
 
+  const [failed, setFailed] = useState(false)
   async function forgetOwnRate() {
+    setFailed(false)
     try {
       await clearFxRateOverride(from, to)
       onClose()
     } catch (error) {
       console.warn('[fx] свой курс не убран', errorName(error))
+      setFailed(true)
     }
   }
 
@@ -62,6 +67,10 @@ export function FxPairRow({
               {t('fx.settings.useAuto')}
             </Button>
           )}
+          <LiveNotice
+            testID={`fx-pair-failed-${key}`}
+            text={failed ? t('fx.custom.failed') : null}
+          />
         </Box>
       )}
     </Box>
