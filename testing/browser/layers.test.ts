@@ -39,6 +39,22 @@ test('the focus returns to what opened a sheet or an editor', async ({ openApp }
   await expect.poll(() => focused(page)).toBe('Edit')
 })
 
+test('Escape closes a sheet that has only begun to open, not the screen behind it', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: '/transaction/new' })
+  await page.getByTestId('tx-repeat').waitFor()
+  await page.evaluate(() => {
+    const key = new KeyboardEvent('keyup', { key: 'Escape', bubbles: true })
+    const row = document.querySelector<HTMLElement>('[data-testid="tx-repeat"]')
+    row?.click()
+    requestAnimationFrame(() => document.body.dispatchEvent(key))
+  })
+  await page.waitForTimeout(500)
+  expect(await page.getByTestId('repeat-sheet').count()).toBe(0)
+  expect(new URL(page.url()).pathname).toBe('/transaction/new')
+})
+
 test('one tab leads to another', async ({ openApp }) => {
   const { page } = await openApp({ path: '/quick' })
   await page.getByTestId('quick-create-empty').click()

@@ -28,7 +28,7 @@ export function ModalLayer({
   hidden?: boolean | undefined
   children: ReactNode
 }) {
-  useBrowserLayer(onClose)
+  useBrowserLayer(onClose, !hidden)
   const isOn = useModalTurn()
   return (
     <Modal

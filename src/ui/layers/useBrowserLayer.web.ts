@@ -1,14 +1,20 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { currentEntry, holdSteps, stepsBehind, takeBack } from '@/platform/browserSteps.web'
+import { addEscapeLayer } from '../page/escapeLayer.web'
 
 /**
  * Makes an open layer behave in a browser as on phones: a step back closes it and nothing else, and
  * the focus returns to what opened it.
  */
-export function useBrowserLayer(onClose: (() => void) | undefined): void {
+export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolean): void {
   // Taken before the layer is drawn: a field in it may focus itself at once.
   const [opener] = useState(() => document.activeElement)
   const close = useEffectEvent(() => onClose?.())
+
+  // The dialog answers the key by itself, but not before it has the focus.
+  useEffect(() => {
+    if (shown) return addEscapeLayer({ kind: 'panel', close: () => close() })
+  }, [shown])
 
   useEffect(() => {
     const entry = currentEntry()

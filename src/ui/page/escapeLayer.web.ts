@@ -19,7 +19,8 @@ function closeTop(event: KeyboardEvent): void {
   top?.close()
 }
 
-function addLayer(layer: Layer): () => void {
+/** Lets the Escape key close a layer until the returned stop. */
+export function addEscapeLayer(layer: Layer): () => void {
   // An open dialog handles the key on the document and stops it there, before the window hears it.
   if (layers.size === 0) window.addEventListener('keyup', closeTop)
   layers.add(layer)
@@ -40,6 +41,6 @@ export function useEscapeLayer(
   const listening = active && focused
   useEffect(() => {
     if (!listening) return
-    return addLayer({ kind, close: () => close() })
+    return addEscapeLayer({ kind, close: () => close() })
   }, [listening, kind])
 }
