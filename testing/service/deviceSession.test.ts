@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { stubStorage } from '../data/storage'
 import { type Service, startService } from './server'
 import { call } from './testClient'
 
@@ -11,16 +12,11 @@ const REFRESH = '/auth/refresh'
 
 let service: Service
 /** What the device keeps when the app ends. */
-const stored = new Map<string, string>()
+const stored = stubStorage()
 
 beforeAll(async () => {
   service = await startService({ rateDays: 0 })
   vi.stubEnv('EXPO_PUBLIC_KAVRO_API_URL', service.url)
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-    removeItem: (key: string) => stored.delete(key),
-  })
 })
 afterAll(() => service.close())
 beforeEach(() => stored.clear())

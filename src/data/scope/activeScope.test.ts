@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { stubStorage } from '../../../testing/data/storage'
 import { NotFoundError } from '../access/errors'
 import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { db } from '../database'
@@ -18,12 +19,7 @@ let data: TestData
 let space: Scope & { kind: 'space' }
 
 beforeEach(async () => {
-  const items = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => items.get(key) ?? null,
-    setItem: (key: string, value: string) => void items.set(key, value),
-    removeItem: (key: string) => void items.delete(key),
-  })
+  stubStorage()
   data = await openTestData()
   space = { kind: 'space', spaceId: await data.addSpace() }
 })

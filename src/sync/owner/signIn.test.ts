@@ -6,6 +6,7 @@ import { createPlatformKv } from '@/platform/kv'
 import { clearSession, setSession } from '@/services/session/session'
 import { installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { stubStorage } from '../../../testing/data/storage'
 import {
   claimDevice,
   readIntent,
@@ -28,12 +29,7 @@ import {
 const kv = createPlatformKv()
 let data: TestData
 beforeEach(async () => {
-  const items = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => items.get(key) ?? null,
-    setItem: (key: string, value: string) => void items.set(key, value),
-    removeItem: (key: string) => void items.delete(key),
-  })
+  stubStorage()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   installFakeService(() => Promise.reject(new TypeError('offline')))
   data = await openTestData()
