@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createDayChangeSource, dayKeyOf, msUntilNextDay } from './dayChange'
+import { createDayChangeSource, msUntilNextDay } from './dayChange'
+import { localDayOf } from './localDays'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -15,7 +16,7 @@ function watchedSource() {
   const wakes = new Set<() => void>()
   const source = createDayChangeSource({
     now: () => new Date(),
-    dayKey: dayKeyOf,
+    dayKey: localDayOf,
     msUntilNextDay,
     setTimer: (callback, ms) => setTimeout(callback, ms),
     clearTimer: (timer) => clearTimeout(timer),
@@ -63,6 +64,6 @@ it.each([
   ['Asia/Tokyo', new Date(Date.UTC(2024, 4, 16, 15)), '2024-05-17', 24],
 ])('counts the hours of a local day in %s from %s', (timeZone, midnight, day, hours) => {
   vi.stubEnv('TZ', timeZone)
-  expect(dayKeyOf(midnight)).toBe(day)
+  expect(localDayOf(midnight)).toBe(day)
   expect(msUntilNextDay(midnight)).toBe(hours * 3_600_000)
 })

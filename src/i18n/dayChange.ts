@@ -1,14 +1,10 @@
-import { type CivilDay, isoDate } from '@/core'
 import { subscribeAppForeground } from '@/platform/foreground'
 import { createListeners } from '@/platform/listeners'
 import { appNow } from './clock'
+import { localDayOf } from './localDays'
 
 /** Timers may fire a little early; a second past midnight is surely the new day. */
 const AFTER_MIDNIGHT_MS = 1000
-
-/** The calendar day of a moment where the device is. */
-export const dayKeyOf = (moment: Date): CivilDay =>
-  isoDate(moment.getFullYear(), moment.getMonth() + 1, moment.getDate())
 
 /** Milliseconds to the next local midnight; a day with a clock change has 23 or 25 hours. */
 export function msUntilNextDay(moment: Date): number {
@@ -74,7 +70,7 @@ export function createDayChangeSource<Timer>(deps: Dependencies<Timer>): DayChan
 
 const dayChanges = createDayChangeSource({
   now: appNow,
-  dayKey: dayKeyOf,
+  dayKey: localDayOf,
   msUntilNextDay,
   setTimer: (callback, ms) => setTimeout(callback, ms),
   clearTimer: (timer) => clearTimeout(timer),

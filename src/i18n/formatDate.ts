@@ -1,7 +1,7 @@
 import { en, ru } from './catalog'
 import { appNow } from './clock'
 import { type DatePrefs, dateLayoutOf, type WeekStart } from './datePrefs'
-import { dayKeyOf } from './dayChange'
+import { localDayOf, startOfLocalDay } from './localDays'
 import type { DateLocale } from './locale'
 
 type DateStyle =
@@ -74,10 +74,10 @@ export function formatDayTitle(
   labels: { today: DayLabel; yesterday: DayLabel },
 ): string {
   const text = formatDate(day, 'dayMonthYear', prefs, now)
-  const key = dayKeyOf(day)
+  const key = localDayOf(day)
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1)
-  if (key === dayKeyOf(now)) return labels.today(text)
-  if (key === dayKeyOf(yesterday)) return labels.yesterday(text)
+  if (key === localDayOf(now)) return labels.today(text)
+  if (key === localDayOf(yesterday)) return labels.yesterday(text)
   return text
 }
 
@@ -106,10 +106,8 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 const fourDigits = (value: number) => String(value).padStart(4, '0')
 
 /** A bare day is that day's local midnight; left to `Date`, it would be midnight in Greenwich. */
-function readMoment(text: string): Date {
-  const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text)
-  return day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text)
-}
+const readMoment = (text: string): Date =>
+  /^\d{4}-\d{2}-\d{2}$/.test(text) ? startOfLocalDay(text) : new Date(text)
 
 function formatNumericDate(moment: Date, prefs: DatePrefs): string {
   const parts = {

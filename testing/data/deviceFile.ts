@@ -3,10 +3,9 @@ import { createAccount } from '@/data/access/accounts'
 import { findOrCreateCurrentMonthlyPeriod, updateBudgetPeriod } from '@/data/access/budget'
 import { createTransaction } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
-import { localDayOf } from '@/data/owner/days'
 import type { AccountRecord } from '@/data/schema/records'
 import { seedIfEmpty, seedSpaceIfEmpty } from '@/data/seeding/seed'
-import { appNow } from '@/i18n'
+import { appNow, localDayOf } from '@/i18n'
 import { openTestData, type TestData } from './fixture'
 
 export type DeviceOptions = {

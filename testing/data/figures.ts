@@ -5,9 +5,8 @@ import { getUserSettings } from '@/data/access/settings'
 import { listTransactions } from '@/data/access/transactions'
 import { dashboardFigures } from '@/data/money/balances'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
-import { localDayOf } from '@/data/owner/days'
 import type { TransactionRecord } from '@/data/schema/records'
-import { appNow } from '@/i18n'
+import { appNow, localDayOf } from '@/i18n'
 
 /** What each account holds, by its name, and all of it in the main currency. */
 export async function moneyFigures() {

@@ -1,4 +1,4 @@
-import { localDayOf } from '@/data/owner/days'
+import { localDayOf } from '@/i18n'
 import type { TestData } from './fixture'
 
 const BOOKKEEPING = ['user_id', 'created_at', 'updated_at']

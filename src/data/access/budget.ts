@@ -7,8 +7,8 @@ import {
   budgetPeriodSchema,
   type CivilDay,
 } from '@/core'
+import { localDayOf, localMonthOf } from '@/i18n'
 import { db } from '../database'
-import { localDayOf, monthlyBounds } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import { currentUserId } from '../owner/owner'
 import type { BudgetAllocationRecord, BudgetPeriodRecord, DataHandle } from '../schema/records'
@@ -141,7 +141,7 @@ export async function findOrCreateCurrentMonthlyPeriod(
   moment: Date,
   scope: Scope = activeScope.get(),
 ): Promise<BudgetPeriodRecord> {
-  const { start, end } = monthlyBounds(moment)
+  const { start, end } = localMonthOf(moment)
   const find = () => selectMonthlyPeriodByStart(start, scope)
   const found = await find()
   if (found) return found

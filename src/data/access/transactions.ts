@@ -6,11 +6,11 @@ import {
   isOriginalConsistent,
   type RateString,
 } from '@/core'
+import { localDayOf, startOfLocalDay } from '@/i18n'
 import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { originalColumns, resolveOriginalEdit } from '../money/originals'
 import { sameRate } from '../money/ratePlans'
-import { isoToLocalDate, localDayOf } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import type { DataHandle, TransactionRecord } from '../schema/records'
 import { formatSyncTimestamp } from '../schema/timestamps'
@@ -50,8 +50,8 @@ const list = (scope = activeScope.get()) =>
 
 /** Those of some local days, from `start` to the one before `end`. */
 function within({ start, end }: { start: CivilDay; end: CivilDay }, scope = activeScope.get()) {
-  const from = isoToLocalDate(start)
-  const to = isoToLocalDate(end)
+  const from = startOfLocalDay(start)
+  const to = startOfLocalDay(end)
   const [first, last] = [from, to].map((moment) => formatSyncTimestamp(moment).slice(0, 10))
   const stored = sql.ref('date')
   return (

@@ -1,4 +1,5 @@
 import type { AmountMinor, CanISpendResult, CategoryEnvelope, CivilDay, RateString } from '@/core'
+import { localDayOf } from '@/i18n'
 import {
   isIntactAllocation,
   isIntactPeriod,
@@ -7,7 +8,6 @@ import {
   splitIntact,
 } from '../money/intact'
 import { mainCurrencyState } from '../money/mainCurrency'
-import { localDayOf } from '../owner/days'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,

@@ -1,5 +1,5 @@
 import * as core from '@/core'
-import { localDayOf } from '../owner/days'
+import { localDayOf } from '@/i18n'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,

@@ -1,4 +1,4 @@
-import { localDayOf } from '../owner/days'
+import { localDayOf } from '@/i18n'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,

@@ -5,11 +5,11 @@ import {
   isoDateSchema,
   nextAgreementPeriodStart,
 } from '@/core'
+import { startOfLocalDay } from '@/i18n'
 import { requireUnchanged } from '../access/recurring'
 import { updateRow } from '../access/rules'
 import { db } from '../database'
 import type { ContributionInput } from '../money/occurrenceInputs'
-import { isoToLocalDate } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
@@ -103,8 +103,8 @@ async function periodPosted(
         is('id', 'in', [ids.personal, ids.shared]),
         is.and([
           is.or([is('recurringId', 'in', templates), is('recurringId', 'in', extraLineage)]),
-          is('date', '>=', isoToLocalDate(agreementPeriodStart(day))),
-          is('date', '<', isoToLocalDate(nextAgreementPeriodStart(day))),
+          is('date', '>=', startOfLocalDay(agreementPeriodStart(day))),
+          is('date', '<', startOfLocalDay(nextAgreementPeriodStart(day))),
         ]),
       ]),
     )

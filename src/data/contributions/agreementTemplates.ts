@@ -4,12 +4,12 @@ import {
   contributionAgreementTemplateIdParts,
   nextAgreementPeriodStart,
 } from '@/core'
+import { localDayOf } from '@/i18n'
 import { ValidationError } from '../access/errors'
 import { newRow } from '../access/newRow'
 import { requireInScope, scopeWhere, softDelete, updateRow } from '../access/rules'
 import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
-import { localDayOf } from '../owner/days'
 import { deterministicId } from '../owner/ids'
 import { currentUserId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'

@@ -1,5 +1,6 @@
 import { type SqlBool, sql } from 'kysely'
 import { type CivilDay, isoDateSchema, legacyDueThisPeriod } from '@/core'
+import { localDayOf } from '@/i18n'
 import { randomUuid } from '@/platform/random'
 import { NotFoundError, ValidationError } from '../access/errors'
 import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
@@ -13,7 +14,6 @@ import {
 import { inMainCurrency, occurrenceRecorded, softDeleteTransaction } from '../access/transactions'
 import { db } from '../database'
 import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
-import { localDayOf } from '../owner/days'
 import { currentUserId } from '../owner/owner'
 import type {
   DataHandle,

@@ -9,11 +9,11 @@ import {
   type RateResolution,
   type RateString,
 } from '@/core'
+import { localDayOf } from '@/i18n'
 import { createPlatformKv } from '@/platform/kv'
 import { fetchFxRatesOn } from '@/services'
 import { sameCurrency } from '../money/mainCurrency'
 import { rateOf } from '../money/ratePlans'
-import { localDayOf } from '../owner/days'
 import { readFxOverrides } from './overrides'
 import {
   clearHistoryCache,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { localDayOf } from '@/i18n'
 import { clearSession } from '@/services'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { answerOldRates } from '../../../testing/data/oldRates'
@@ -9,7 +10,6 @@ import {
 } from '../access/recurring'
 import { listTransactions, softDeleteTransaction, updateTransaction } from '../access/transactions'
 import { db, powerSync } from '../database'
-import { localDayOf } from '../owner/days'
 import type { NewRecord } from '../schema/records'
 import { runRecurringCatchUp } from './catchUp'
 

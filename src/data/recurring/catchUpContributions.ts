@@ -5,6 +5,7 @@ import {
   notBeforeJoined,
   type RRule,
 } from '@/core'
+import { startOfLocalDay } from '@/i18n'
 import { getAccount } from '../access/accounts'
 import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
 import {
@@ -18,7 +19,6 @@ import { createContributionOccurrence } from '../contributions/pairs'
 import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { contributionOccurrenceInput } from '../money/occurrenceInputs'
-import { isoToLocalDate } from '../owner/days'
 import { rateOn } from '../rates/resolve'
 import type {
   AccountRecord,
@@ -51,7 +51,7 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
       fromMainRate: await rateOn(from.currency, personalMain, day, now),
       spaceMain,
       toMainRate: await rateOn(to.currency, spaceMain, day, now),
-      date: isoToLocalDate(day),
+      date: startOfLocalDay(day),
       note,
     })
     if (!occurrence.ok) {
@@ -104,7 +104,7 @@ export async function catchUpAgreement(
       templateId: turn.template.id,
       spaceId,
       day,
-      date: isoToLocalDate(day),
+      date: startOfLocalDay(day),
       today: turn.now,
       origin: 'engine',
       read: turn.template,

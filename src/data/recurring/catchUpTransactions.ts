@@ -6,12 +6,12 @@ import {
   mainAmountRoundsToZero,
   type RRule,
 } from '@/core'
+import { startOfLocalDay } from '@/i18n'
 import { requireUnchanged } from '../access/recurring'
 import { getAccountInScope, mainCurrencyOfScope, scopeOfRow, updateRow } from '../access/rules'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from '../access/transactions'
 import { db } from '../database'
 import { occurrenceDebit } from '../money/occurrenceInputs'
-import { isoToLocalDate } from '../owner/days'
 import { rateOn } from '../rates/resolve'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { TemplateBlockedError } from './blocks'
@@ -31,7 +31,7 @@ export async function catchUpTransactions(
   const { currency } = await getAccountInScope(accountId, scope)
   for (const { day, next } of dueOccurrences(turn, rule, start)) {
     const money = await moneyOn(day, template, currency, mainCurrency, now)
-    const entry = { ...money, type, accountId, categoryId, note, date: isoToLocalDate(day) }
+    const entry = { ...money, type, accountId, categoryId, note, date: startOfLocalDay(day) }
     count(turn, await postOccurrence(template, day, next, entry))
   }
 }
@@ -103,8 +103,8 @@ async function isRecorded(
     .where('recurringId', '=', id)
     .where('userId', '=', userId)
     .where('deletedAt', 'is', null)
-    .where('date', '>=', isoToLocalDate(day))
-    .where('date', '<', isoToLocalDate(addCivilDays(day, 1)))
+    .where('date', '>=', startOfLocalDay(day))
+    .where('date', '<', startOfLocalDay(addCivilDays(day, 1)))
     .execute()
   return sameDay.some((entry) => !isDeterministicUuid(entry.id))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isoToLocalDate as day } from '../owner/days'
+import { startOfLocalDay as day } from '@/i18n'
 import { buildRecurring, buildRecurringAfter, presetOf, RECURRING_PRESETS } from './presets'
 
 test('every preset makes a rule that reads back as the same preset', () => {

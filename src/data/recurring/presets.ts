@@ -6,7 +6,7 @@ import {
   parseRRule,
   type RRule,
 } from '@/core'
-import { localDayOf } from '../owner/days'
+import { localDayOf } from '@/i18n'
 
 /** How often something repeats, in the words of the form; the order is that of the list. */
 export const RECURRING_PRESETS = [

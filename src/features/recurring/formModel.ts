@@ -1,6 +1,5 @@
 import type { NewRecurringTransaction, RecurringTransactionPatch } from '@/data/access/recurring'
 import { sameCurrency } from '@/data/money/mainCurrency'
-import { isoToLocalDate, localDayOf } from '@/data/owner/days'
 import {
   buildRecurring,
   presetOf,
@@ -14,6 +13,7 @@ import type {
   RecurringTransactionRecord,
 } from '@/data/schema/records'
 import type { DateLocale, Translate } from '@/i18n'
+import { localDayOf, startOfLocalDay } from '@/i18n'
 import { amountKey, changedFrom, sameDay } from '@/shell/leaving/formChanges'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { type AmountFault, amountFaultText, parseAmount } from '@/ui/fields/typedAmount'
@@ -63,7 +63,7 @@ export function valuesAtOpen(
     amount: formatMinorForInput(amount, currency, locale),
     currency,
     preset: presetOf(template.rrule),
-    start: isoToLocalDate(nextShownDate(template, localDayOf(now))),
+    start: startOfLocalDay(nextShownDate(template, localDayOf(now))),
     autoPost,
     note: template.note ?? '',
   }

@@ -8,10 +8,10 @@ import {
 import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
 import { isIntactAllocation, isIntactPeriod, isIntactTransaction } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
-import { localDayOf } from '@/data/owner/days'
 import type { TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import type { WeekStart } from '@/i18n'
+import { localDayOf } from '@/i18n'
 
 /** Which completed month or week is reported. */
 export type ReportChoice = {

@@ -10,7 +10,7 @@ import {
   spaceContributionResponseSchema,
   type spaceContributionSchema,
 } from '@/core'
-import { appNow, dayKeyOf } from '@/i18n'
+import { appNow, localDayOf } from '@/i18n'
 import { ApiError } from '../request/apiError'
 import { proofBody, type ReauthProof } from './reauthProof'
 import { request } from './request'
@@ -58,7 +58,7 @@ export const acceptInvite = (
 ): Promise<z.output<typeof acceptInviteResponseSchema>> =>
   request(API_PATHS.acceptInvite, {
     method: 'POST',
-    body: { ...body, localDay: dayKeyOf(appNow()) },
+    body: { ...body, localDay: localDayOf(appNow()) },
     auth: true,
     schema: acceptInviteResponseSchema,
   })

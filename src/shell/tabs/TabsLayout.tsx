@@ -2,8 +2,7 @@ import { usePathname } from 'expo-router'
 import { Tabs } from 'expo-router/js-tabs'
 import Plus from 'lucide-react-native/icons/plus'
 import { enableScreens } from 'react-native-screens'
-import { monthlyBounds } from '@/data/owner/days'
-import { formatDate, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
+import { formatDate, localMonthOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
 import { TAB_NAMES, type TabName } from '@/platform/screens'
 import { Button, iconSize, TopBar } from '@/ui'
 import { Box, useTheme } from '@/ui/layer'
@@ -21,7 +20,7 @@ enableScreens()
 /** What stands at the top of each tab; home tells the month. */
 function useHeaderTitles(): Record<TabName, string> {
   const { t } = useTranslation()
-  const { start } = monthlyBounds(useToday())
+  const { start } = localMonthOf(useToday())
   return {
     index: formatDate(start, 'month', useDateFormatPrefs()),
     transactions: t('nav.transactions'),

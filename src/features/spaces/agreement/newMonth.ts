@@ -1,7 +1,7 @@
 import { type AmountMinor, agreementPeriodStart, type CivilDay } from '@/core'
 import { agreementPostedByEngine } from '@/data/contributions/agreementPrompt'
 import { myAgreementTerms } from '@/data/contributions/agreementTerms'
-import { localDayOf } from '@/data/owner/days'
+import { localDayOf } from '@/i18n'
 import { isCardClosed } from './marks'
 
 /** How many days a new month is news. */

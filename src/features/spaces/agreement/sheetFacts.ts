@@ -8,8 +8,8 @@ import {
 } from '@/data/contributions/agreementPrompt'
 import { myAgreementTemplate } from '@/data/contributions/agreementTemplates'
 import { myAgreementTerms } from '@/data/contributions/agreementTerms'
-import { localDayOf } from '@/data/owner/days'
 import type { RecurringTransactionRecord, SpaceRecord } from '@/data/schema/records'
+import { localDayOf } from '@/i18n'
 import { isFreshSpace } from './marks'
 import { canChangeThisMonth } from './newMonth'
 

@@ -11,8 +11,8 @@ import {
   type TransactionOriginal,
   transactionOriginalOf,
 } from '@/core'
-import { localDayOf } from '@/data/owner/days'
 import type { TransactionRecord } from '@/data/schema/records'
+import { localDayOf } from '@/i18n'
 import { type CurrencyPair, pairOf } from './currencyPair'
 import type { RateBasis } from './rateBasis'
 

@@ -17,8 +17,8 @@ import {
   mainRatePlan,
   noticeNeedsAnswer,
 } from '@/data/money/ratePlans'
-import { localDayOf } from '@/data/owner/days'
 import type { AccountRecord, CategoryRecord } from '@/data/schema/records'
+import { localDayOf } from '@/i18n'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { type CrossPreview, type CrossTerms, crossPreview } from './crossAmount'
 import { crossTermsOf } from './crossInput'

@@ -1,6 +1,6 @@
 import type { RateResolution } from '@/core'
-import { localDayOf } from '@/data/owner/days'
 import type { AccountRecord, CategoryRecord, TransactionRecord } from '@/data/schema/records'
+import { localDayOf } from '@/i18n'
 import { crossRecordOf } from './crossAmount'
 import type { CurrencyPair } from './currencyPair'
 import { type Entry, openEntry, type Subject, settleEntry, sidesOf } from './entry'

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { summaryRange } from '@/core'
-import { dayKeyOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
+import { localDayOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
 import { AppText } from '@/ui'
 import { Box } from '@/ui/layer'
 import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
@@ -18,7 +18,7 @@ export function TransactionsScreen() {
   const [filter, changeFilter] = useTxFilter(view.scope)
   const [{ kind, offset }, steps] = useSummaryPeriod()
   const { weekStart } = useDateFormatPrefs()
-  const today = dayKeyOf(useToday())
+  const today = localDayOf(useToday())
   const range = useMemo(
     () => summaryRange(kind, today, offset, weekStart),
     [kind, today, offset, weekStart],

@@ -1,7 +1,7 @@
 import { type AmountMinor, type CivilDay, signedAmount } from '@/core'
 import { sameCurrency } from '@/data/money/mainCurrency'
 import type { TransactionRecord } from '@/data/schema/records'
-import { dayKeyOf } from '@/i18n'
+import { localDayOf } from '@/i18n'
 
 /** The transactions of one local day; `date` is the moment of the latest. */
 export type TransactionDayGroup = {
@@ -16,7 +16,7 @@ export function groupByDay(rows: readonly TransactionRecord[]): TransactionDayGr
   let day: TransactionRecord[] = []
   let dayKey: CivilDay | null = null
   for (const row of rows) {
-    const key = dayKeyOf(row.date)
+    const key = localDayOf(row.date)
     if (key !== dayKey) {
       day = []
       dayKey = key

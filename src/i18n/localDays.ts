@@ -1,0 +1,13 @@
+import { type CivilDay, isoDate, monthlyBounds } from '@/core'
+
+// Days as the device's own calendar has them, whatever day it is in Greenwich.
+
+/** The day in which the device sees this moment. */
+export const localDayOf = (moment: Date): CivilDay =>
+  isoDate(moment.getFullYear(), moment.getMonth() + 1, moment.getDate())
+
+/** The moment at which the device begins a day, which also stands for the day as a whole. */
+export const startOfLocalDay = (day: CivilDay): Date => new Date(`${day}T00:00`)
+
+/** First and last day of the calendar month in which the device sees this moment. */
+export const localMonthOf = (moment: Date) => monthlyBounds(localDayOf(moment))
