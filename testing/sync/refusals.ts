@@ -18,12 +18,14 @@ export function createRefusals() {
   const losers = new Set<string>()
 
   function check({ code, tableName, op, rowId }: Refusal, userId: string): void {
+    // Of all else nobody has entered anything here, so nobody must hear of it.
+    const isEntered = ['accounts', 'transactions'].includes(tableName)
     const isProvoked =
       // A move may lose against another change of its transaction, and then changes nothing.
       code === MOVE_PAIR ||
       (code === 'validation' && hasRefusedBatches) ||
-      (code === PERSONAL_ERASED && losers.has(userId)) ||
-      (code === '23503' && (hasRefusedBatches || losers.has(userId)))
+      (isEntered && code === PERSONAL_ERASED && losers.has(userId)) ||
+      (isEntered && code === '23503' && (hasRefusedBatches || losers.has(userId)))
     expect(isProvoked, `${op} of ${tableName} ${rowId}, refused as ${code}`).toBe(true)
   }
 

@@ -52,6 +52,8 @@ test('what was personal before the erasure leaves the queue, and its content the
 test('starter rows leave without a word, unlike what somebody entered', async () => {
   await seedIfEmpty()
   await findOrCreateCurrentMonthlyPeriod(new Date())
+  const { id: replaced } = await data.add('categories')
+  await db.deleteFrom('categories').where('id', '=', replaced).execute()
   const own = await addQueued('categories')
   await receiveErasure(1)
   expect((await purgeErasedPersonal()).purged).toBeGreaterThan(20)
