@@ -4,6 +4,7 @@ import { dataFigures } from './data'
 import { openingFigures } from './opening'
 import { recurringFigures } from './recurring'
 import { syncFigures } from './sync'
+import { tabFigures } from './tabs'
 import { verdictFigures } from './verdict'
 
 /** Every bench module; each gives the figures of one part of the app. */
@@ -14,5 +15,6 @@ export const BENCHES = [
   verdictFigures,
   openingFigures,
   activityFigures,
+  tabFigures,
   syncFigures,
 ]

@@ -8,6 +8,8 @@ type Task = {
   prepare?: () => unknown
   /** Goes after each run, and is not measured. */
   finish?: () => unknown
+  /** Tells what is measured, where that isn't the time of the run. */
+  resultMs?: () => Promise<number>
 }
 
 /**
@@ -34,14 +36,15 @@ export async function measureAgainst(
   }))
 }
 
-function timer({ run, prepare, finish }: Task) {
+function timer({ run, prepare, finish, resultMs }: Task) {
   const turns: number[] = []
   return {
     async takeTurn() {
       await prepare?.()
       const start = performance.now()
       await run()
-      turns.push(performance.now() - start)
+      const runMs = performance.now() - start
+      turns.push(resultMs ? await resultMs() : runMs)
       await finish?.()
     },
     medianMs: () => turns.sort((a, b) => a - b)[Math.floor(turns.length / 2)] ?? 0,

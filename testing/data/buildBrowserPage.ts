@@ -14,7 +14,7 @@ export async function buildBrowserPage(
     outfile: `${out}/page.js`,
     bundle: true,
     format: 'esm',
-    resolveExtensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
+    resolveExtensions: ['.web.ts', '.web.tsx', '.web.js', '.ts', '.tsx', '.mjs', '.js', '.json'],
     mainFields: ['browser', 'module', 'main'],
     alias: { 'react-native': 'react-native-web' },
     loader: { '.js': 'jsx' },
