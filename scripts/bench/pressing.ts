@@ -1,9 +1,9 @@
 import type { ElementHandle } from 'playwright-core'
 
 /**
- * Presses something and waits until what it leads to is drawn: the element with this test id, or
- * the first whose id begins with it, showing the text. All of it runs in the page, so that the way
- * between it and this process is not measured.
+ * Presses something and waits until what it leads to is drawn: an element whose test id begins with
+ * this one, with the text in it, that was not to be seen before. All of it runs in the page, so that
+ * the way between it and this process is not measured.
  */
 export const pressAndWait = (
   button: ElementHandle | null,
@@ -12,9 +12,14 @@ export const pressAndWait = (
   button?.evaluate(
     (element, { testId, text = '' }) =>
       new Promise<void>((resolve) => {
+        const visible = () =>
+          [...document.querySelectorAll(`[data-testid^="${testId}"]`)].filter((found) =>
+            found.checkVisibility(),
+          )
+        const before = new Set(visible())
         const look = () => {
-          const shown = document.querySelector(`[data-testid^="${testId}"]`)
-          if (!shown?.checkVisibility() || !shown.textContent?.includes(text)) return
+          const shown = visible().filter((found) => !before.has(found))
+          if (!shown.some(({ textContent }) => textContent?.includes(text))) return
           watch.disconnect()
           // The timer that a frame sets runs once that frame is drawn.
           requestAnimationFrame(() => setTimeout(resolve))

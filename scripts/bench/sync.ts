@@ -5,7 +5,8 @@ import { type Figure, measureAgainst } from './figure'
 const ROWS = 100_000
 /** Together with their account and its group, 10,000 entries. */
 const QUEUED_EXPENSES = 9_998
-const SLOWDOWN = 1.5
+const UPLOAD_SLOWDOWN = 1.4
+const DOWNLOAD_SLOWDOWN = 1.5
 const LONGEST_BLOCK_MS = 50
 
 const email = 'ann@kavro.test'
@@ -38,9 +39,8 @@ async function fillAccount(service: Service): Promise<number> {
 }
 
 /**
- * A long queue, against posting the same texts; what comes back down is left out. To read, post and
- * remove the batches through the sync client takes 1.5 times as long by itself, so that the limit
- * has no room for anything of ours.
+ * A long queue, against the sync client that reads, posts and removes the same; what comes back down
+ * is left out.
  */
 async function uploadFigures(service: Service): Promise<Figure[]> {
   const other = { email: 'ben@kavro.test', password }
@@ -51,13 +51,14 @@ async function uploadFigures(service: Service): Promise<Figure[]> {
   service.control.holdStreams()
   await device.run('uploadQueue')
 
+  const prepare = () => device.run('queueExpenses', QUEUED_EXPENSES)
   const figures = await measureAgainst(
-    { name: 'posting the same', run: () => device.run('postBatchesAgain') },
+    { name: 'sync client alone', prepare, run: () => device.run('uploadBare') },
     [
       {
         name: 'upload of 10,000 entries',
-        limit: SLOWDOWN,
-        prepare: () => device.run('queueExpenses', QUEUED_EXPENSES),
+        limit: UPLOAD_SLOWDOWN,
+        prepare,
         run: () => device.run('uploadQueue'),
       },
     ],
@@ -92,7 +93,7 @@ function downloadFigures(service: Service, noteBlock: (ms: number) => void): Pro
   }
   return measureAgainst(
     { name: 'sync client alone', ...download('connectBare') },
-    [{ name: 'first download of 100,000 rows', limit: SLOWDOWN, ...download('signIn') }],
+    [{ name: 'first download of 100,000 rows', limit: DOWNLOAD_SLOWDOWN, ...download('signIn') }],
     3,
   )
 }

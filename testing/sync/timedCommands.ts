@@ -1,7 +1,7 @@
 import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { PowerSyncDatabase } from '@powersync/node'
 import { sql } from 'kysely'
-import { API_PATHS } from '@/core'
+import { API_PATHS, CRUD_BATCH_MAX_OPS } from '@/core'
 import { createAccount, createAccountGroup } from '@/data/access/accounts'
 import { createTransaction } from '@/data/access/transactions'
 import { db, type KavroPowerSyncDatabase, powerSync } from '@/data/database'
@@ -60,13 +60,17 @@ async function uploadQueue(): Promise<void> {
   globalThis.fetch = send
 }
 
-/** Sends what the last upload has sent, and does nothing else. */
-async function postBatchesAgain(): Promise<void> {
+/** Empties the queue by the sync client alone; posts what the last upload has sent. */
+async function uploadBare(): Promise<void> {
   for (const request of batches) {
+    const batch = await powerSync.getCrudBatch(CRUD_BATCH_MAX_OPS)
+    if (!batch) return
     const answer = await fetch(...request)
     const text = await answer.text()
     if (!answer.ok) throw new Error(text)
+    await batch.complete()
   }
+  if (await powerSync.getCrudBatch(1)) throw new Error('the queue is longer than the last one')
 }
 
 let bare: KavroPowerSyncDatabase | null = null
@@ -94,7 +98,7 @@ const loop = monitorEventLoopDelay({ resolution: 1 })
 export const timedCommands = {
   queueExpenses,
   uploadQueue,
-  postBatchesAgain,
+  uploadBare,
   connectBare,
   firstDownload,
   watchLoop(): void {
