@@ -9,7 +9,7 @@ import { ensureCurrentUser } from '@/data/owner/owner'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useHomeFrame } from '@/features/home/useHomeFrame'
 import { useActivity } from '@/features/transactions/list/useActivity'
-import { appNow, dayKeyOf } from '@/i18n'
+import { appNow, localDayOf } from '@/i18n'
 
 // What the tabs read of a device with years of expenses, without what they draw.
 
@@ -23,7 +23,7 @@ function Home() {
   return useShown({ home: newest })
 }
 
-const month = summaryRange('month', dayKeyOf(appNow()), 0, 'monday')
+const month = summaryRange('month', localDayOf(appNow()), 0, 'monday')
 
 function Activity() {
   const { load } = useActivity(PERSONAL_SCOPE, month)
