@@ -141,7 +141,7 @@ describe.concurrent('without a service', () => {
   })
 })
 
-describe.concurrent('with a service', () => {
+describe.concurrent('with a service', { timeout: 120_000 }, () => {
   test('someone signed out sees the sign-in, and join links', async ({ openApp, service }) => {
     const { page } = await openApp({ baseURL: service.appUrl, path: '/join#code=ABCD-EFGH' })
     await page.getByTestId('join-link-login').waitFor()
