@@ -12,7 +12,6 @@ import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
 import { Buttons } from '@/ui/controls/Buttons'
 import { FormBlock } from '@/ui/fields/FormBlock'
-import { sanitizeRateInput } from '@/ui/fields/moneyInput'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { useSaving } from '@/ui/fields/useSaving'
 import { AccountLifecycle } from './AccountLifecycle'
@@ -117,13 +116,7 @@ export function AccountForm({
         error={saving.errorAt('currency')}
         errorID="account-currency-error"
       >
-        <CurrencyPicker
-          value={currency}
-          onChange={(chosen) => {
-            change({ currency: chosen })
-            if (chosen !== currency) rate.startAfresh()
-          }}
-        />
+        <CurrencyPicker value={currency} onChange={(chosen) => change({ currency: chosen })} />
       </FormBlock>
       <MoneyField
         testID="account-balance"
@@ -143,7 +136,7 @@ export function AccountForm({
           keyboardType="decimal-pad"
           value={rate.text}
           onChangeText={(text) => {
-            rate.type(sanitizeRateInput(text))
+            rate.type(text)
             saving.forget()
           }}
           onSubmitEditing={() => save()}

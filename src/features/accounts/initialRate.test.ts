@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { accountRecord } from '../../../testing/data/records'
-import { initialPreview, shownRate, suggestedRate } from './initialRate'
+import { initialPreview, suggestedRate } from './initialRate'
 
 const card = accountRecord({
   currency: 'USD',
@@ -20,16 +20,6 @@ test.for([
 ] as const)('%s is suggested its rate', ([, account, currency, mainCurrency, text]) => {
   const rate = suggestedRate({ account, currency, mainCurrency, dayRate: '1.250', locale: 'ru' })
   expect(rate).toBe(text)
-})
-
-test('a typed rate stays, an emptied field takes the next suggestion', () => {
-  const typed = (text: string) => ({ text, suggested: '1.1', mainCurrency: 'EUR' })
-  expect(shownRate(null, '1.1', 'EUR')).toBe('1.1')
-  expect(shownRate(typed('2'), '1.2', 'EUR')).toBe('2')
-  expect(shownRate(typed(''), '1.1', 'EUR')).toBe('')
-  expect(shownRate(typed(''), '1.2', 'EUR')).toBe('1.2')
-  // The number was typed for euros.
-  expect(shownRate(typed('2'), '90', 'RUB')).toBe('90')
 })
 
 test('the preview shows what counts now and what would', () => {

@@ -14,20 +14,6 @@ export const needsInitialRate = (
   mainCurrency: string | null,
 ): boolean => Boolean(balance) && needsFxRate(currency, mainCurrency)
 
-/** A text that the user has put in place of the suggested rate. */
-export type TypedRate = { text: string; suggested: string; mainCurrency: string | null }
-
-/** What the rate field shows: the user's own text stays, an emptied field takes the next suggestion. */
-export function shownRate(
-  typed: TypedRate | null,
-  suggested: string,
-  mainCurrency: string | null,
-): string {
-  // Into another main currency the same number would be wrong.
-  if (typed?.mainCurrency !== mainCurrency) return suggested
-  return typed.text.trim() || typed.suggested === suggested ? typed.text : suggested
-}
-
 /** An account in its stored currency has its own rate; any other choice takes that of the day. */
 export function suggestedRate({
   account,

@@ -3,7 +3,8 @@ import { rateOf } from '@/data/money/ratePlans'
 import { useAutoRate } from '@/data/rates/useAutoRate'
 import type { AccountRecord } from '@/data/schema/records'
 import { appNow, useTranslation } from '@/i18n'
-import { shownRate, suggestedRate, type TypedRate } from './initialRate'
+import { useSuggestedRate } from '@/ui/fields/useRateText'
+import { suggestedRate } from './initialRate'
 
 /** The rate field of an account's opening balance, which fills itself until the user types. */
 export function useInitialRate(
@@ -13,17 +14,13 @@ export function useInitialRate(
 ) {
   const { locale } = useTranslation()
   const [openedAt] = useState(appNow)
-  const [typed, setTyped] = useState<TypedRate | null>(null)
   const ofDay = useAutoRate({ from: currency, to: mainCurrency, date: openedAt })
   const dayRate = ofDay && rateOf(ofDay)
   const suggested = suggestedRate({ account, currency, mainCurrency, dayRate, locale })
   return {
-    text: shownRate(typed, suggested, mainCurrency),
+    ...useSuggestedRate(`${currency}>${mainCurrency}`, suggested),
     /** What the field holds as long as the user leaves it alone. */
     suggested,
-    type: (text: string) => setTyped({ text, suggested, mainCurrency }),
-    /** For a change of currency. */
-    startAfresh: () => setTyped(null),
     /** The rate of the day on which the form opened, and that day. */
     ofDay,
     openedAt,

@@ -10,7 +10,6 @@ import { AppText, Button, Field, Money, MoneyField, QueryState, Sheet } from '@/
 import { focusForReader } from '@/ui/a11y/a11y'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { Buttons } from '@/ui/controls/Buttons'
-import { sanitizeRateInput } from '@/ui/fields/moneyInput'
 import { Box } from '@/ui/layer'
 import { type Question, useQuestion } from './useQuestion'
 import { VerdictCard, verdictInk } from './VerdictCard'
@@ -95,7 +94,7 @@ function Form({
           keyboardType="decimal-pad"
           inputMode="decimal"
           value={question.rate}
-          onChangeText={(text) => question.setRate(sanitizeRateInput(text))}
+          onChangeText={question.setRate}
           onSubmitEditing={question.check}
         />
       )}

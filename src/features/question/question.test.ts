@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nextRateText, presetAmountInPeriod, resolveQuestionAmount } from './question'
+import { presetAmountInPeriod, resolveQuestionAmount } from './question'
 
 test.each([
   // In the currency of the period a rate is never read.
@@ -35,11 +35,4 @@ test('a saved amount is converted only where the currencies differ', () => {
     ok: false,
     reason: 'out-of-range',
   })
-})
-
-test('a new rate fills an empty field or replaces the old one, and spares what was typed', () => {
-  expect(nextRateText('', '', '0.9')).toBe('0.9')
-  expect(nextRateText('0.9', '0.9', '0.95')).toBe('0.95')
-  expect(nextRateText('0.8', '0.9', '0.95')).toBe('0.8')
-  expect(nextRateText('0.9', '0.9', '')).toBe('')
 })

@@ -86,8 +86,3 @@ function convert(
     throw error
   }
 }
-
-/** The text of a rate field when another rate becomes known: what the user typed stays. */
-export function nextRateText(text: string, lastPrefill: string, prefill: string): string {
-  return text === '' || text === lastPrefill ? prefill : text
-}

@@ -2,11 +2,9 @@ import { useRef, useState } from 'react'
 import type { ScrollView } from 'react-native'
 import type { CanISpendResult } from '@/core'
 import type { Budget } from '@/data/budget/budget'
-import { rateOf } from '@/data/money/ratePlans'
-import { useAutoRate } from '@/data/rates/useAutoRate'
 import { useTranslation } from '@/i18n'
-import { formatFxRateInput } from '@/ui/fields/rateInput'
-import { nextRateText, questionFaultText, resolveQuestionAmount } from './question'
+import { useRateText } from '@/ui/fields/useRateText'
+import { questionFaultText, resolveQuestionAmount } from './question'
 
 export type Question = ReturnType<typeof useQuestion>
 
@@ -15,7 +13,7 @@ export function useQuestion(budget: Budget | null, today: Date) {
   const { t } = useTranslation()
   const [amount, setAmount] = useState('')
   const [categoryId, setCategoryId] = useState<string | null>(null)
-  const [rate, setRate] = useRateText(budget?.mainCurrency, budget?.current.currency, today)
+  const rate = useRateText(budget?.mainCurrency, budget?.current.currency, today)
   const [error, setError] = useState<string>()
   const [result, setResult] = useState<CanISpendResult | null>(null)
   const form = useRef<ScrollView>(null)
@@ -42,7 +40,7 @@ export function useQuestion(budget: Budget | null, today: Date) {
       amountStr: amount,
       questionCurrency: budget.mainCurrency,
       periodCurrency: budget.current.currency,
-      rateInput: rate,
+      rateInput: rate.text,
     })
     if (!question.ok) return refuse(questionFaultText(question, t))
     setResult(budget.canSpend(question.amount, categoryId))
@@ -54,26 +52,12 @@ export function useQuestion(budget: Budget | null, today: Date) {
     setAmount: changing(setAmount),
     categoryId,
     setCategoryId: changing(setCategoryId),
-    rate,
-    setRate: changing(setRate),
+    rate: rate.text,
+    setRate: changing(rate.type),
     error,
     result,
     check,
     /** Back to the question as it was asked. */
     reopen: () => setResult(null),
   }
-}
-
-/** The text of the rate field: today's rate as soon as it is known, until another is typed. */
-function useRateText(from: string | undefined, to: string | undefined, today: Date) {
-  const { locale } = useTranslation()
-  const known = useAutoRate({ from, to, date: today })
-  const rate = known && rateOf(known)
-  const prefill = rate === null ? '' : formatFxRateInput(rate, locale)
-
-  const [field, setField] = useState({ text: prefill, prefill })
-  if (field.prefill !== prefill) {
-    setField({ text: nextRateText(field.text, field.prefill, prefill), prefill })
-  }
-  return [field.text, (text: string) => setField({ text, prefill })] as const
 }

@@ -20,13 +20,13 @@ import { useFormExit } from '@/shell/pages/FormScreen'
 import { AppText, Button, Field, MoneyField, QueryState } from '@/ui'
 import { DateRow } from '@/ui/fields/DateRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { useRateText } from '@/ui/fields/useRateText'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { AccountChoice } from '../AccountChoice'
 import { type ContributionPlace, checkContribution } from './contributionEntry'
-import { useRateText } from './useRateText'
 
 /** A due contribution that the user confirms. */
 export type ContributionOccurrence = { template: RecurringTransactionRecord; day: CivilDay }
@@ -237,7 +237,7 @@ function ReadyForm({
 function RateField({
   testID,
   label,
-  rate: { pair, text, change },
+  rate: { pair, text, type },
   error,
 }: {
   testID: string
@@ -254,7 +254,7 @@ function RateField({
       keyboardType="decimal-pad"
       inputMode="decimal"
       value={text}
-      onChangeText={change}
+      onChangeText={type}
       error={error}
     />
   )

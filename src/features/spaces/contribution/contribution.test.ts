@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import { i18n } from '@/i18n'
 import { accountRecord } from '../../../../testing/data/records'
 import { type ContributionEntry, checkContribution } from './contributionEntry'
-import { rateText } from './useRateText'
 
 const DATE = new Date(2026, 2, 17)
 const euros = accountRecord({ id: 'mine' })
@@ -62,15 +61,4 @@ it.each<[string, Partial<ContributionEntry>, string | null, string]>([
 ])('says at "%s" what is wrong with %j in %s', (place, entry, personal, words) => {
   const text = expect.stringContaining(words)
   expect(check(entry, personal)).toEqual({ ok: false, place, text })
-})
-
-it.each([
-  ['a rate left alone follows the day', null, '1.2'],
-  ['so does one typed as suggested', { pair: 'A>B', text: '1.1', suggested: '1.1' }, '1.2'],
-  ['so does one wiped out', { pair: 'A>B', text: '', suggested: '1.1' }, '1.2'],
-  ['a typed one stays', { pair: 'A>B', text: '7', suggested: '1.1' }, '7'],
-  ['but only for its pair', { pair: 'A>C', text: '7', suggested: '1.1' }, '1.2'],
-  ['a field can be emptied', { pair: 'A>B', text: '', suggested: '1.2' }, ''],
-])('%s', (_, typed, shown) => {
-  expect(rateText(typed, 'A>B', '1.2')).toBe(shown)
 })
