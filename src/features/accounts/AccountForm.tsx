@@ -12,6 +12,7 @@ import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
 import { Buttons } from '@/ui/controls/Buttons'
 import { FormBlock } from '@/ui/fields/FormBlock'
+import { RateField } from '@/ui/fields/RateField'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { useSaving } from '@/ui/fields/useSaving'
 import { AccountLifecycle } from './AccountLifecycle'
@@ -130,10 +131,9 @@ export function AccountForm({
         error={saving.errorAt('balance')}
       />
       {currency && mainCurrency && needsInitialRate(balance, currency, mainCurrency) && (
-        <Field
+        <RateField
           testID="account-initial-rate"
           label={t('accounts.initialRate', { from: currency, to: mainCurrency })}
-          keyboardType="decimal-pad"
           value={rate.text}
           onChangeText={(text) => {
             rate.type(text)

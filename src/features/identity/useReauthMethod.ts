@@ -3,28 +3,20 @@ import { errorName } from '@/platform/errorText'
 import { fetchSignInMethods } from '@/services'
 import { type ReauthMethod, reauthMethodOf } from './proof'
 
-/**
- * How the signed-in user can prove who they are. The service is asked each time it gets `enabled`;
- * a `refusal` that wants Google settles the matter.
- */
-export function useReauthMethod(
-  refusal: { status: string } | null,
-  enabled = true,
-): ReauthMethod | 'checking' {
+/** How the signed-in user can prove who they are; a `refusal` that wants Google settles the matter. */
+export function useReauthMethod(refusal: { status: string } | null): ReauthMethod | 'checking' {
   const [method, setMethod] = useState<ReauthMethod | 'checking'>('checking')
   if (refusal?.status === 'google-required' && method !== 'google') setMethod('google')
 
   useEffect(() => {
-    if (!enabled) return
     let asking = true
-    setMethod('checking')
     void askService().then((found) => {
       if (asking) setMethod((current) => (current === 'google' ? current : found))
     })
     return () => {
       asking = false
     }
-  }, [enabled])
+  }, [])
 
   return method
 }

@@ -6,10 +6,11 @@ import { useBudget } from '@/data/budget/useBudget'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useToday, useTranslation } from '@/i18n'
-import { AppText, Button, Field, Money, MoneyField, QueryState, Sheet } from '@/ui'
+import { AppText, Button, Money, MoneyField, QueryState, Sheet } from '@/ui'
 import { focusForReader } from '@/ui/a11y/a11y'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { Buttons } from '@/ui/controls/Buttons'
+import { RateField } from '@/ui/fields/RateField'
 import { Box } from '@/ui/layer'
 import { type Question, useQuestion } from './useQuestion'
 import { VerdictCard, verdictInk } from './VerdictCard'
@@ -88,11 +89,9 @@ function Form({
         error={question.error}
       />
       {periodCurrency !== questionCurrency && (
-        <Field
+        <RateField
           testID="can-i-spend-rate"
           label={t('budget.questionRate', { from: questionCurrency, to: periodCurrency })}
-          keyboardType="decimal-pad"
-          inputMode="decimal"
           value={question.rate}
           onChangeText={question.setRate}
           onSubmitEditing={question.check}

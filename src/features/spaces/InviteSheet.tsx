@@ -3,8 +3,9 @@ import { formatInviteCode } from '@/core'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { type ShareOutcome, shareText } from '@/platform/shareText'
 import type { createInvite } from '@/services'
-import { AppText, Button, LiveRegion, Notice, Sheet } from '@/ui'
+import { AppText, Button, LiveRegion, Sheet } from '@/ui'
 import { Box } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { inviteMessage } from './shareMessage'
 
 export type Invite = Awaited<ReturnType<typeof createInvite>>
@@ -66,7 +67,7 @@ export function InviteSheet({
         >
           {t('space.revokeCode')}
         </Button>
-        {refusal && <Notice testID="space-invite-refusal" tone="danger" text={refusal} />}
+        <LiveNotice testID="space-invite-refusal" text={refusal} />
       </Box>
     </Sheet>
   )

@@ -11,7 +11,7 @@ import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { markFreshSpace } from './agreement/marks'
-import { EntryScreen } from './join/EntryScreen'
+import { SpaceEntryFrame } from './join/SpaceEntryFrame'
 import { useEntry } from './join/useEntry'
 import { spaceRefusalKey } from './spaceRefusal'
 
@@ -45,7 +45,7 @@ export function SpaceCreateForm() {
   }
 
   return (
-    <EntryScreen
+    <SpaceEntryFrame
       name="space-create"
       title={t('space.form.title')}
       entry={entry}
@@ -82,6 +82,6 @@ export function SpaceCreateForm() {
         onChangeText={setDisplayName}
         onSubmitEditing={create}
       />
-    </EntryScreen>
+    </SpaceEntryFrame>
   )
 }

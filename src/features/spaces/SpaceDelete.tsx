@@ -7,26 +7,35 @@ import { deleteSpace, type ProofRefusal, proofRefusalOf, type ReauthProof } from
 import { AppText, Button, Card, Field, Notice, SectionHeader } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { switchScope } from '@/ui/scope/switchScope'
-import { GoogleConfirm } from '../identity/GoogleConfirm'
+import { ProofInput } from '../identity/ProofInput'
 import { passwordReady, spaceNameConfirmed } from '../identity/proof'
 import { useReauthMethod } from '../identity/useReauthMethod'
 
-/** Deletes the shared budget for all its members, once the owner has typed its name and proved it. */
-export function SpaceDelete({
-  space,
-  onDelete,
-}: {
+type SpaceDeleteProps = {
   space: SpaceRecord
   /** Runs the deletion, and tells why it failed. */
   onDelete: (remove: () => Promise<void>) => Promise<void>
-}) {
+}
+
+/** Deletes the shared budget for all its members, once the owner has typed its name and proved it. */
+export function SpaceDelete(props: SpaceDeleteProps) {
   const { t } = useTranslation()
   const [isOpen, setOpen] = useState(false)
+  if (isOpen) return <Confirmation {...props} onCancel={() => setOpen(false)} />
+  return (
+    <Button testID="space-delete-open" variant="danger" onPress={() => setOpen(true)}>
+      {t('deletion.space.action')}
+    </Button>
+  )
+}
+
+function Confirmation({ space, onDelete, onCancel }: SpaceDeleteProps & { onCancel: () => void }) {
+  const { t } = useTranslation()
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
   const [isBusy, setBusy] = useState(false)
   const [refusal, setRefusal] = useState<ProofRefusal | null>(null)
-  const method = useReauthMethod(refusal, isOpen)
+  const method = useReauthMethod(refusal)
   const isNamed = spaceNameConfirmed(name, space.name)
 
   const remove = async (proof: ReauthProof) => {
@@ -50,13 +59,6 @@ export function SpaceDelete({
   const isReady = isNamed && passwordReady(password) && !isBusy
   const removeWithPassword = () => (isReady ? remove(password) : undefined)
 
-  if (!isOpen) {
-    return (
-      <Button testID="space-delete-open" variant="danger" onPress={() => setOpen(true)}>
-        {t('deletion.space.action')}
-      </Button>
-    )
-  }
   return (
     <Card testID="space-delete" gap="$lg">
       <SectionHeader title={t('deletion.space.title')} />
@@ -75,45 +77,36 @@ export function SpaceDelete({
         value={name}
         onChangeText={setName}
       />
-      {method === 'checking' && (
-        <AppText testID="space-delete-checking" color="$textSecondary">
-          {t('auth.reauth.checking')}
-        </AppText>
-      )}
-      {method === 'google' && (
-        <GoogleConfirm
-          testID="space-delete-google"
-          disabled={isBusy || !isNamed}
-          refusal={refusal}
-          onProof={remove}
+      <ProofInput
+        testID="space-delete"
+        method={method}
+        disabled={isBusy || !isNamed}
+        refusal={refusal}
+        onProof={remove}
+      >
+        <PasswordField
+          testID="space-delete-password"
+          label={t('deletion.password')}
+          disabled={isBusy}
+          value={password}
+          onChangeText={(typed) => {
+            setPassword(typed)
+            setRefusal(null)
+          }}
+          onSubmitEditing={removeWithPassword}
+          error={refusal ? t('deletion.passwordInvalid') : undefined}
         />
-      )}
-      {method === 'password' && (
-        <>
-          <PasswordField
-            testID="space-delete-password"
-            label={t('deletion.password')}
-            disabled={isBusy}
-            value={password}
-            onChangeText={(typed) => {
-              setPassword(typed)
-              setRefusal(null)
-            }}
-            onSubmitEditing={removeWithPassword}
-            error={refusal ? t('deletion.passwordInvalid') : undefined}
-          />
-          <Button
-            testID="space-delete-confirm"
-            variant="danger"
-            busy={isBusy}
-            disabled={!isReady}
-            onPress={removeWithPassword}
-          >
-            {t('deletion.space.confirm')}
-          </Button>
-        </>
-      )}
-      <Button variant="text" disabled={isBusy} onPress={() => setOpen(false)}>
+        <Button
+          testID="space-delete-confirm"
+          variant="danger"
+          busy={isBusy}
+          disabled={!isReady}
+          onPress={removeWithPassword}
+        >
+          {t('deletion.space.confirm')}
+        </Button>
+      </ProofInput>
+      <Button variant="text" disabled={isBusy} onPress={onCancel}>
         {t('common.cancel')}
       </Button>
     </Card>

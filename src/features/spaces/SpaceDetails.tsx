@@ -20,6 +20,7 @@ import { pressA11y } from '@/ui/a11y/pressA11y'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Press } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
+import { PageTitle } from '@/ui/page/headers'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { useSyncRefreshControl } from '@/ui/page/useSyncRefreshControl'
 import { ErrorText } from '@/ui/states/ErrorText'
@@ -59,13 +60,7 @@ export function SpaceDetails({
   return (
     <ScreenScroll bg="$background" refreshControl={useSyncRefreshControl()}>
       <Box testID={isOwner ? 'space-owner' : 'space-member'} p="$lg" gap="$lg">
-        {isOwner ? (
-          <SpaceName space={space} run={run} />
-        ) : (
-          <AppText size="$titleL" family="$heading" role="heading" aria-level={1}>
-            {space.name}
-          </AppText>
-        )}
+        {isOwner ? <SpaceName space={space} run={run} /> : <PageTitle>{space.name}</PageTitle>}
         <AppText color="$textSecondary">
           {t('space.currencyLabel', { currency: space.currency })}
         </AppText>

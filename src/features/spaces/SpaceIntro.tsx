@@ -41,7 +41,6 @@ export function SpaceIntro() {
         <ScreenHeader
           testID="space-header"
           title={t('space.entry')}
-          backLabel={t('common.back')}
           onBack={overlayHeaderShown ? undefined : closeSpace}
         />
         <Card

@@ -7,8 +7,7 @@ import { errorName } from '@/platform/errorText'
 import { Button } from '../controls/Button'
 import { Box } from '../layer'
 import { AppText } from '../text/AppText'
-import { Field } from './Field'
-import { sanitizeRateInput } from './moneyInput'
+import { RateField } from './RateField'
 
 /** Lets the user set a rate of their own: how much of `to` one unit of `from` is. */
 export function CustomRatePanel({
@@ -45,15 +44,14 @@ export function CustomRatePanel({
       <AppText size="$bodyS" color="$textSecondary">
         {t('fx.settings.hint')}
       </AppText>
-      <Field
+      <RateField
         testID="fx-custom-rate-input"
         label={t('fx.custom.label', { from, to })}
-        keyboardType="decimal-pad"
         autoFocus
         value={text}
         onChangeText={(typed) => {
           setError(null)
-          setText(sanitizeRateInput(typed))
+          setText(typed)
         }}
         error={error ? t(error) : undefined}
       />

@@ -3,7 +3,6 @@ import { needsFxRate } from '@/data/money/rateInputs'
 import { rateOf } from '@/data/money/ratePlans'
 import { useAutoRate } from '@/data/rates/useAutoRate'
 import { useTranslation } from '@/i18n'
-import { sanitizeRateInput } from './moneyInput'
 import { formatFxRateInput } from './rateInput'
 
 /** What the user has made of a suggested rate. */
@@ -26,7 +25,7 @@ export function useSuggestedRate(pair: string, suggested: string) {
   if (typed && typed.pair !== pair) setTyped(null)
   return {
     text: rateText(typed, pair, suggested),
-    type: (text: string) => setTyped({ pair, text: sanitizeRateInput(text), suggested }),
+    type: (text: string) => setTyped({ pair, text, suggested }),
   }
 }
 

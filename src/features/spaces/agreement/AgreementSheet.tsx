@@ -11,12 +11,14 @@ import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { appNow, useTranslation } from '@/i18n'
 import { isAuthenticated } from '@/services'
 import { openLogin } from '@/shell/navigation/auth'
-import { AppText, Button, MoneyField, Notice, Sheet } from '@/ui'
+import { AppText, Button, MoneyField, Sheet } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { Switch } from '@/ui/controls/Switch'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { amountFaultText, parsePlanned } from '@/ui/fields/typedAmount'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { AccountChoice } from '../AccountChoice'
 import { agreementRefusalKey } from './refusal'
 import { saveAnswer } from './saveAnswer'
@@ -132,7 +134,6 @@ function AgreementForm({
   const saveTyped = () =>
     amount.ok ? save(amount.amount) : saving.refuse(amountFaultText(amount, t), 'amount')
 
-  const refusal = saving.errorAt()
   return (
     <Sheet
       testID="agreement-sheet"
@@ -144,19 +145,21 @@ function AgreementForm({
       hidden={!inFront}
       footer={
         <>
-          {refusal && <Notice testID="agreement-refusal" tone="danger" text={refusal} />}
-          <Button testID="agreement-save" busy={saving.busy} onPress={saveTyped}>
-            {t('space.agreement.save')}
-          </Button>
-          {(offers.skip || offers.cancel) && (
-            <Button
-              testID="agreement-skip"
-              variant="text"
-              onPress={occasion === 'ask' ? () => save(null) : onClose}
-            >
-              {t(offers.cancel ? 'common.cancel' : 'space.agreement.skip')}
+          <LiveNotice testID="agreement-refusal" text={saving.errorAt()} />
+          <Buttons>
+            <Button testID="agreement-save" busy={saving.busy} onPress={saveTyped}>
+              {t('space.agreement.save')}
             </Button>
-          )}
+            {(offers.skip || offers.cancel) && (
+              <Button
+                testID="agreement-skip"
+                variant="text"
+                onPress={occasion === 'ask' ? () => save(null) : onClose}
+              >
+                {t(offers.cancel ? 'common.cancel' : 'space.agreement.skip')}
+              </Button>
+            )}
+          </Buttons>
         </>
       }
     >

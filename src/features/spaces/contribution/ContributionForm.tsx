@@ -17,13 +17,14 @@ import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { appNow, type DateLocale, useTranslation, withDatePart } from '@/i18n'
 import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
 import { useFormExit } from '@/shell/pages/FormScreen'
-import { AppText, Button, Field, MoneyField, QueryState } from '@/ui'
+import { OverlayScreen } from '@/shell/pages/OverlayScreen'
+import { Button, Field, MoneyField, QueryState } from '@/ui'
 import { DateRow } from '@/ui/fields/DateRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
+import { RateField } from '@/ui/fields/RateField'
 import { useRateText } from '@/ui/fields/useRateText'
 import { useSaving } from '@/ui/fields/useSaving'
-import { Box } from '@/ui/layer'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { PageTitle } from '@/ui/page/headers'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { AccountChoice } from '../AccountChoice'
 import { type ContributionPlace, checkContribution } from './contributionEntry'
@@ -149,92 +150,83 @@ function ReadyForm({
   const failure = saving.errorAt('end')
   const isRecorded = failure === t('recurring.alreadyRecorded')
   return (
-    <ScreenScroll bg="$background" ref={saving.scroll}>
-      <Box p="$lg" gap="$lg">
-        <AppText
-          testID={occurrence && 'contribution-occurrence-label'}
-          size="$titleL"
-          family="$heading"
-          role="heading"
-          aria-level={1}
-        >
-          {occurrence
-            ? t('recurring.confirmTitle', { type: t('recurring.typeContribution') })
-            : t('space.contribution.title')}
-        </AppText>
-        <AccountChoice
-          testID="contribution-from"
-          label={t('space.contribution.from')}
-          scope={PERSONAL_SCOPE}
-          accounts={pickableAccounts(mine, opened.fromId ? [opened.fromId] : [])}
-          value={fromId}
-          onChange={(id) => change({ fromId: id })}
-          error={saving.errorAt('from')}
-        />
-        <AccountChoice
-          testID="contribution-to"
-          label={t('space.contribution.to')}
-          scope={scope}
-          accounts={pickableAccounts(ours, opened.toId ? [opened.toId] : [])}
-          value={toId}
-          onChange={(id) => change({ toId: id })}
-          error={saving.errorAt('to')}
-        />
-        <MoneyField
-          testID="contribution-amount"
-          label={[t('space.contribution.fromAmount'), from?.currency].filter(Boolean).join(', ')}
-          currency={from?.currency}
-          value={amount}
-          onChangeValue={(typed) => change({ amount: typed })}
-          onSubmitEditing={save}
-          error={saving.errorAt('amount')}
-        />
-        <RateField
-          testID="contribution-transfer-rate"
-          label="form.transferRate"
-          rate={transferRate}
-          error={saving.errorAt('transferRate')}
-        />
-        <RateField
-          testID="contribution-from-fx"
-          label="form.fxRate"
-          rate={fromRate}
-          error={saving.errorAt('fromRate')}
-        />
-        <RateField
-          testID="contribution-to-fx"
-          label="form.fxRate"
-          rate={toRate}
-          error={saving.errorAt('toRate')}
-        />
-        <DateRow
-          value={date}
-          onChange={(picked) => change({ date: picked })}
-          locale={locale}
-          withTime
-        />
-        <Field
-          testID="contribution-note"
-          label={t('space.contribution.note')}
-          value={note}
-          onChangeText={(typed) => change({ note: typed })}
-          onSubmitEditing={save}
-        />
-        <ErrorText
-          testID={isRecorded ? 'contribution-already' : 'contribution-failed'}
-          text={failure}
-        />
-        <Button testID="contribution-submit" busy={saving.busy} onPress={save}>
-          {t('space.contribution.submit')}
-        </Button>
-      </Box>
-      <DockSpacer />
-    </ScreenScroll>
+    <OverlayScreen scroll={saving.scroll}>
+      <PageTitle testID={occurrence && 'contribution-occurrence-label'}>
+        {occurrence
+          ? t('recurring.confirmTitle', { type: t('recurring.typeContribution') })
+          : t('space.contribution.title')}
+      </PageTitle>
+      <AccountChoice
+        testID="contribution-from"
+        label={t('space.contribution.from')}
+        scope={PERSONAL_SCOPE}
+        accounts={pickableAccounts(mine, opened.fromId ? [opened.fromId] : [])}
+        value={fromId}
+        onChange={(id) => change({ fromId: id })}
+        error={saving.errorAt('from')}
+      />
+      <AccountChoice
+        testID="contribution-to"
+        label={t('space.contribution.to')}
+        scope={scope}
+        accounts={pickableAccounts(ours, opened.toId ? [opened.toId] : [])}
+        value={toId}
+        onChange={(id) => change({ toId: id })}
+        error={saving.errorAt('to')}
+      />
+      <MoneyField
+        testID="contribution-amount"
+        label={[t('space.contribution.fromAmount'), from?.currency].filter(Boolean).join(', ')}
+        currency={from?.currency}
+        value={amount}
+        onChangeValue={(typed) => change({ amount: typed })}
+        onSubmitEditing={save}
+        error={saving.errorAt('amount')}
+      />
+      <PairRate
+        testID="contribution-transfer-rate"
+        label="form.transferRate"
+        rate={transferRate}
+        error={saving.errorAt('transferRate')}
+      />
+      <PairRate
+        testID="contribution-from-fx"
+        label="form.fxRate"
+        rate={fromRate}
+        error={saving.errorAt('fromRate')}
+      />
+      <PairRate
+        testID="contribution-to-fx"
+        label="form.fxRate"
+        rate={toRate}
+        error={saving.errorAt('toRate')}
+      />
+      <DateRow
+        value={date}
+        onChange={(picked) => change({ date: picked })}
+        locale={locale}
+        withTime
+      />
+      <Field
+        testID="contribution-note"
+        label={t('space.contribution.note')}
+        value={note}
+        onChangeText={(typed) => change({ note: typed })}
+        onSubmitEditing={save}
+      />
+      <ErrorText
+        testID={isRecorded ? 'contribution-already' : 'contribution-failed'}
+        text={failure}
+      />
+      <Button testID="contribution-submit" busy={saving.busy} onPress={save}>
+        {t('space.contribution.submit')}
+      </Button>
+    </OverlayScreen>
   )
 }
 
 /** Shows only between different currencies. */
-function RateField({
+function PairRate({
   testID,
   label,
   rate: { pair, text, type },
@@ -248,11 +240,9 @@ function RateField({
   const { t } = useTranslation()
   if (!pair) return null
   return (
-    <Field
+    <RateField
       testID={testID}
       label={t(label, pair)}
-      keyboardType="decimal-pad"
-      inputMode="decimal"
       value={text}
       onChangeText={type}
       error={error}

@@ -9,12 +9,13 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { TransactionRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
+import { OverlayScreen } from '@/shell/pages/OverlayScreen'
 import { AppText, Button, Card, Field, Money, NotFoundState, QueryState } from '@/ui'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { AmountRow } from '@/ui/lists/AmountRow'
-import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
+import { PageTitle } from '@/ui/page/headers'
 import { ErrorText } from '@/ui/states/ErrorText'
 
 /** One contribution, with as many of its two halves as the user may see. */
@@ -37,11 +38,9 @@ function ContributionCard({
 }) {
   const { t } = useTranslation()
   return (
-    <ScreenScroll bg="$background">
-      <Box testID="contribution-card" p="$lg" gap="$lg">
-        <AppText size="$titleL" family="$heading" role="heading" aria-level={1}>
-          {t('space.contribution.title')}
-        </AppText>
+    <OverlayScreen>
+      <Box testID="contribution-card" gap="$lg">
+        <PageTitle>{t('space.contribution.title')}</PageTitle>
         {halves.map((half) => (
           <Half key={half.id} half={half} />
         ))}
@@ -50,8 +49,7 @@ function ContributionCard({
           <OwnContribution contributionId={contributionId} note={halves[0]?.note ?? ''} />
         )}
       </Box>
-      <DockSpacer />
-    </ScreenScroll>
+    </OverlayScreen>
   )
 }
 

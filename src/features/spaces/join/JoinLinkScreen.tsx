@@ -27,12 +27,7 @@ export function JoinLinkScreen() {
   if (signedIn && code) return <SpaceJoinForm key={code} linkCode={code} onJoined={forgetLink} />
   return (
     <Box flex={1} bg="$background" p="$lg" gap="$lg">
-      <ScreenHeader
-        testID="join-link-header"
-        title={t('space.joinLink.title')}
-        backLabel={t('common.back')}
-        onBack={close}
-      />
+      <ScreenHeader testID="join-link-header" title={t('space.joinLink.title')} onBack={close} />
       {code ? (
         <>
           <AppText testID="join-link-sign-in">{t('space.joinLink.signInBody')}</AppText>

@@ -8,8 +8,8 @@ import { AppText, Field } from '@/ui'
 import { useSaving } from '@/ui/fields/useSaving'
 import { markFreshSpace } from '../agreement/marks'
 import { spaceRefusalKey } from '../spaceRefusal'
-import { EntryScreen } from './EntryScreen'
 import { InviteCodeCells } from './InviteCodeCells'
+import { SpaceEntryFrame } from './SpaceEntryFrame'
 import { useEntry } from './useEntry'
 
 /** Lets the user into a partner's shared budget, by a code that was typed or came with a link. */
@@ -45,7 +45,7 @@ export function SpaceJoinForm({
   }
 
   return (
-    <EntryScreen
+    <SpaceEntryFrame
       name="space-join"
       title={t(linkCode ? 'space.joinLink.title' : 'space.joinTitle')}
       entry={entry}
@@ -74,6 +74,6 @@ export function SpaceJoinForm({
         onChangeText={setDisplayName}
         onSubmitEditing={join}
       />
-    </EntryScreen>
+    </SpaceEntryFrame>
   )
 }

@@ -1,6 +1,6 @@
 import { useTranslation } from '@/i18n'
-import { AppText, Button, Field, MoneyField } from '@/ui'
-import { sanitizeRateInput } from '@/ui/fields/moneyInput'
+import { AppText, Button, MoneyField } from '@/ui'
+import { RateField } from '@/ui/fields/RateField'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { crossFields } from './crossInput'
 import { crossText } from './crossText'
@@ -24,17 +24,13 @@ export function CrossPanel({
   const isIncome = entry.type === 'income'
   return (
     <>
-      <Field
+      <RateField
         testID="tx-cross-rate-input"
         label={t('form.cross.rate', pair)}
-        keyboardType="decimal-pad"
-        inputMode="decimal"
         autoFocus
         placeholder={crossPreview ? formatFxRateInput(crossPreview.rate, locale) : undefined}
         value={fields.rate}
-        onChangeText={(text) =>
-          form.change({ cross: { by: 'rate', text: sanitizeRateInput(text), pair } })
-        }
+        onChangeText={(text) => form.change({ cross: { by: 'rate', text, pair } })}
         onSubmitEditing={() => form.finish('cross')}
       />
       <MoneyField

@@ -10,7 +10,7 @@ import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { CurrencySearch } from '@/ui/choices/CurrencySearch'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
-import { sanitizeRateInput } from '@/ui/fields/moneyInput'
+import { RateField } from '@/ui/fields/RateField'
 import { Box } from '@/ui/layer'
 import { AmountPanel } from './AmountPanel'
 import { CrossPanel } from './CrossPanel'
@@ -150,16 +150,12 @@ function TransferRate({ form, error }: { form: EntryForm; error: string | undefi
   const done = () => form.finish('transferRate')
   return (
     <>
-      <Field
+      <RateField
         testID="tx-transfer-rate-input"
         aria-label={t('form.transferRate', form.transfer ?? { from: '', to: '' })}
-        keyboardType="decimal-pad"
-        inputMode="decimal"
         autoFocus
         value={form.entry.transferRate}
-        onChangeText={(text) =>
-          form.change({ transferRate: sanitizeRateInput(text), transferPair: form.transfer })
-        }
+        onChangeText={(transferRate) => form.change({ transferRate, transferPair: form.transfer })}
         onSubmitEditing={done}
         error={error}
       />

@@ -1,14 +1,15 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, LiveRegion, Notice, ScreenHeader } from '@/ui'
+import { AppText, Button, ScreenHeader } from '@/ui'
 import type { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
+import { LiveNotice } from '@/ui/states/LiveNotice'
 import { Centred } from '@/ui/states/QueryState'
 import { ActionsBelow } from '../ActionsBelow'
 import type { useEntry } from './useEntry'
 
 /** The frame of a form that makes or joins a space, and of the wait that follows. */
-export function EntryScreen({
+export function SpaceEntryFrame({
   name,
   title,
   entry,
@@ -27,27 +28,17 @@ export function EntryScreen({
   onSubmit: () => unknown
   children: ReactNode
 }) {
-  const { t } = useTranslation()
-  const fault = saving.errorAt('fields')
-  const refusal = saving.errorAt()
   return (
     <Box flex={1} bg="$background">
       <Box p="$lg">
-        <ScreenHeader
-          testID={`${name}-header`}
-          title={title}
-          backLabel={t('common.back')}
-          onBack={entry.exit.cancel}
-        />
+        <ScreenHeader testID={`${name}-header`} title={title} onBack={entry.exit.cancel} />
       </Box>
       {entry.state === 'idle' ? (
         <ActionsBelow
           actions={
             <>
-              <LiveRegion position={fault || refusal ? 'relative' : 'absolute'}>
-                {fault && <Notice testID={`${name}-invalid`} tone="danger" text={fault} />}
-                {refusal && <Notice testID={`${name}-refusal`} tone="danger" text={refusal} />}
-              </LiveRegion>
+              <LiveNotice testID={`${name}-invalid`} text={saving.errorAt('fields')} />
+              <LiveNotice testID={`${name}-refusal`} text={saving.errorAt()} />
               <Button testID={`${name}-submit`} busy={saving.busy} onPress={onSubmit}>
                 {submitLabel}
               </Button>
