@@ -25,7 +25,7 @@ import {
   checkAccount,
   offersInitialRate,
   valuesAtOpen,
-} from './accountForm'
+} from './accountValues'
 import { InitialRatePanel } from './InitialRatePanel'
 import { needsInitialRate } from './initialRate'
 import { useInitialRate } from './useInitialRate'

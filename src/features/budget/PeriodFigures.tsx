@@ -5,7 +5,7 @@ import { AppText, Money, ProgressBar } from '@/ui'
 import { Box, type StyleProps, type TextStyleToken } from '@/ui/layer'
 import { AmountRow } from '@/ui/lists/AmountRow'
 import { StatTile } from '@/ui/lists/StatTile'
-import type { PeriodLimitFigures } from './periodFigures'
+import type { PeriodLimitFigures } from './limitFigures'
 
 /** The text sizes of the limit card, which its placeholder copies. */
 export const PERIOD_LIMIT_TEXT = {

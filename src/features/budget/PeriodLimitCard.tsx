@@ -13,6 +13,7 @@ import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Row, type TextSize } from '@/ui/layer'
 import { StatTile } from '@/ui/lists/StatTile'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { periodFigures } from './limitFigures'
 import { OptionalMoney } from './OptionalMoney'
 import {
   LIMIT_TILE_FRAME,
@@ -22,7 +23,6 @@ import {
   ReserveNote,
   UsageBar,
 } from './PeriodFigures'
-import { periodFigures } from './periodFigures'
 
 /**
  * The limit of the month, which can be changed in place, and how far it is used: a card on phones,

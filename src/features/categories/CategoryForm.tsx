@@ -25,7 +25,7 @@ import {
   iconOf,
   typeLock,
   valuesAtOpen,
-} from './categoryForm'
+} from './categoryValues'
 
 /** Makes a category, or changes one. */
 export function CategoryForm({ category }: { category?: CategoryRecord }) {

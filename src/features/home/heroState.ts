@@ -1,7 +1,7 @@
 import type { AmountMinor, CivilDay } from '@/core'
 import type { Budget } from '@/data/budget/budget'
 import type { PlainMessageKey } from '@/i18n'
-import { overspend } from '../budget/periodFigures'
+import { overspend } from '../budget/limitFigures'
 
 /** What the home tab says about spending today. Amounts are in the budget's own currency. */
 export type HomeHeroState =

@@ -1,10 +1,9 @@
-import type { ReactNode } from 'react'
-import type { AmountMinor } from '@/core'
-import { type PlainMessageKey, useTranslation } from '@/i18n'
+import { useTranslation } from '@/i18n'
 import { Card, Money } from '@/ui'
 import { Row, type StyleProps } from '@/ui/layer'
 import { StatTile } from '@/ui/lists/StatTile'
 import { OptionalMoney } from '../budget/OptionalMoney'
+import { summaryFigures } from '../transactions/list/periodSummary'
 import {
   ChangeLine,
   REPORT_TEXT,
@@ -23,17 +22,17 @@ export function SummaryCard({ report }: { report: Report }) {
   const { t } = useTranslation()
   return (
     <ReportSection testID="report-summary" title={t('report.section.summary')}>
-      {figures(report).map(({ testID, label, amount, net, remark }) => (
-        <ReportGroup key={testID}>
-          <ReportLine testID={testID} label={t(label)}>
+      {summaryFigures(report.summary, report.scope).map(({ id, label, amount }) => (
+        <ReportGroup key={id}>
+          <ReportLine testID={`report-${id}`} label={t(label)}>
             <Money
               amount={amount}
               currency={report.currency}
-              size={net ? REPORT_TEXT.net : REPORT_TEXT.figure}
-              explicitSign={net}
+              size={id === 'net' ? REPORT_TEXT.net : REPORT_TEXT.figure}
+              explicitSign={id === 'net'}
             />
           </ReportLine>
-          {remark}
+          {id === 'expense' && <Comparison report={report} align="end" />}
         </ReportGroup>
       ))}
     </ReportSection>
@@ -46,13 +45,19 @@ export function SummaryTiles({ report }: { report: Report }) {
   const { canSpend } = report
   return (
     <Row testID="report-summary" flexWrap="wrap" gap="$lg">
-      {figures(report, 'start').map(({ testID, label, amount, net, remark }) => (
-        <StatTile key={testID} testID={testID} label={t(label)} footer={remark} frame={TILE_FRAME}>
+      {summaryFigures(report.summary, report.scope).map(({ id, label, amount }) => (
+        <StatTile
+          key={id}
+          testID={`report-${id}`}
+          label={t(label)}
+          footer={id === 'expense' && <Comparison report={report} align="start" />}
+          frame={TILE_FRAME}
+        >
           <Money
             amount={amount}
             currency={report.currency}
             size={REPORT_TEXT.tile}
-            explicitSign={net}
+            explicitSign={id === 'net'}
             fit
           />
         </StatTile>
@@ -94,40 +99,6 @@ function WithoutRate({ count }: { count: number }) {
       {t('budget.reserve.withoutRate', { count })}
     </ReportNote>
   )
-}
-
-type Figure = {
-  testID: string
-  label: PlainMessageKey
-  amount: AmountMinor
-  net?: true
-  remark?: ReactNode
-}
-
-function figures(report: Report, align: 'start' | 'end' = 'end'): Figure[] {
-  const { expense, income, contributions, net } = report.summary
-  return [
-    {
-      testID: 'report-expense',
-      label: 'tx.summary.expense',
-      amount: expense,
-      remark: <Comparison report={report} align={align} />,
-    },
-    { testID: 'report-income', label: 'tx.summary.income', amount: income },
-    ...(contributions > 0
-      ? [
-          {
-            testID: 'report-contributions',
-            label:
-              report.scope === 'space'
-                ? 'tx.summary.contributionsIn'
-                : 'tx.summary.contributionsOut',
-            amount: contributions,
-          } as const,
-        ]
-      : []),
-    { testID: 'report-net', label: 'tx.summary.net', amount: net, net: true },
-  ]
 }
 
 function Comparison({

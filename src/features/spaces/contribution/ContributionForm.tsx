@@ -30,7 +30,7 @@ import { AccountChoice } from '../AccountChoice'
 import { type ContributionPlace, checkContribution } from './contributionEntry'
 
 /** A due contribution that the user confirms. */
-export type ContributionOccurrence = { template: RecurringTransactionRecord; day: CivilDay }
+type ContributionOccurrence = { template: RecurringTransactionRecord; day: CivilDay }
 
 /** Moves money from an account of the user's own to one of the shared budget. */
 export function ContributionForm({

@@ -17,7 +17,7 @@ export type ContributionEntry = {
 }
 
 /** The user's own main currency, if there is one, and the space's. */
-export type MainCurrencies = { personal: string | null; space: string }
+type MainCurrencies = { personal: string | null; space: string }
 
 /** Where the form says what is wrong: at a field, or at its end. */
 export type ContributionPlace =

@@ -16,7 +16,7 @@ import type { Subject } from './entry'
 import { useFormScope } from './useFormScope'
 
 /** One due occurrence of a template for an expense or an income. */
-export type Occurrence = { template: RecurringTransactionRecord; day: CivilDay }
+type Occurrence = { template: RecurringTransactionRecord; day: CivilDay }
 
 /**
  * Records an expense, an income or a transfer. With `initial` it changes or deletes that

@@ -48,7 +48,7 @@ export type CrossTerms =
   | { by: 'rate'; rate: string; basis: RateBasis }
   | { by: 'debited'; amount: string }
 
-export type CrossAmount =
+type CrossAmount =
   | {
       ok: true
       debited: AmountMinor

@@ -21,7 +21,7 @@ export type Subject =
   | { kind: 'edit'; row: TransactionRecord; cross: CrossRecord | null }
   | { kind: 'occurrence'; template: RecurringTransactionRecord; day: CivilDay }
 
-export type EntryType = TransactionRecord['type']
+type EntryType = TransactionRecord['type']
 
 /** What the user has entered so far; nothing is lost by a look at another type, account or scope. */
 export type Entry = {
@@ -140,7 +140,7 @@ export function sidesOf(entry: Entry, accounts: readonly AccountRecord[]): Sides
 }
 
 /** The only account that is in use; null when there are none or several. */
-export function soleAccountId(accounts: readonly AccountRecord[]): string | null {
+function soleAccountId(accounts: readonly AccountRecord[]): string | null {
   const [first, second] = accounts.filter(({ archived }) => !archived)
   return first && !second ? first.id : null
 }

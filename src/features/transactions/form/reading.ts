@@ -36,7 +36,7 @@ export type EntryData = {
 }
 
 /** The automatic rates on the entry's day; null while one is being looked up. */
-export type EntryRates = {
+type EntryRates = {
   /** From the account's currency to the main one. */
   main: RateResolution | null
   /** The rate of `crossPair`, and what it was on the day of the saved transaction. */

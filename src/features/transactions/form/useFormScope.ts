@@ -21,7 +21,7 @@ export type FormScope = {
 }
 
 /** `chosen` is null until the user has switched; `space` is undefined while it isn't known. */
-export function formScopeOf(
+function formScopeOf(
   subject: Subject,
   chosen: Scope | null,
   active: Scope,

@@ -6,6 +6,7 @@ import { Box, Row } from '@/ui/layer'
 import { AmountRow } from '@/ui/lists/AmountRow'
 import { StatTile } from '@/ui/lists/StatTile'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { summaryFigures } from './periodSummary'
 
 /** What went out and came in: lines of a card, or tiles in the wide layout. */
 export function SummaryFigures({
@@ -19,21 +20,16 @@ export function SummaryFigures({
 }) {
   const { t } = useTranslation()
   const wide = useWideWeb()
-  const { expense, income, contributions, net, otherMain } = summary
-  const figures = [
-    { id: 'expense', label: t('tx.summary.expense'), amount: expense },
-    { id: 'income', label: t('tx.summary.income'), amount: income },
-    {
-      id: 'contributions',
-      // The same money leaves one budget and reaches the other.
-      label: t(`tx.summary.contributions${scope.kind === 'personal' ? 'Out' : 'In'}`),
-      amount: contributions,
-    },
-    { id: 'net', label: t('tx.summary.net'), amount: net },
-  ].filter(({ id, amount }) => id !== 'contributions' || amount > 0)
   const Figure = wide ? FigureTile : FigureLine
-  const shown = figures.map((figure) => (
-    <Figure key={figure.id} {...figure} currency={currency} net={figure.id === 'net'} />
+  const shown = summaryFigures(summary, scope.kind).map(({ id, label, amount }) => (
+    <Figure
+      key={id}
+      id={id}
+      label={t(label)}
+      amount={amount}
+      currency={currency}
+      net={id === 'net'}
+    />
   ))
   return (
     <Box gap={wide ? '$sm' : '$xs'}>
@@ -44,9 +40,9 @@ export function SummaryFigures({
       ) : (
         shown
       )}
-      {otherMain > 0 && (
+      {summary.otherMain > 0 && (
         <AppText testID="tx-summary-epoch" size="$bodyS" color="$textSecondary">
-          {t('dashboard.totalExcludesEpoch', { count: otherMain })}
+          {t('dashboard.totalExcludesEpoch', { count: summary.otherMain })}
         </AppText>
       )}
     </Box>

@@ -3,7 +3,7 @@ import { filterDays, isFilterActive, type SearchFields, type TxFilter } from './
 import { dayTotal, type TransactionDayGroup } from './groups'
 
 /** The transactions of a period as the tab shows them. */
-export type ActivityView = {
+type ActivityView = {
   days: readonly ActivityDay[]
   /** Of the shown transactions; null without a main currency. */
   summary: PeriodSummary | null
@@ -12,7 +12,7 @@ export type ActivityView = {
 }
 
 /** A day with its total, which only a whole day has. */
-export type ActivityDay = TransactionDayGroup & { total: AmountMinor | null }
+type ActivityDay = TransactionDayGroup & { total: AmountMinor | null }
 
 export function activityView(
   period: readonly TransactionDayGroup[],

@@ -5,7 +5,7 @@ import type { TransactionRecord } from '@/data/schema/records'
 type Line = { amount: AmountMinor; currency: string }
 
 /** The amounts of a row; the type of the transaction gives them their sign. */
-export type TransactionAmountView = {
+type TransactionAmountView = {
   primary: Line
   /** The same in the main currency, or what was debited for an amount in a foreign one. */
   secondary: (Line & { kind: 'main' | 'debited' }) | null

@@ -3,7 +3,7 @@ import type { TransactionDayGroup } from './groups'
 
 /** The kinds a list can be narrowed to, in the order of their chips. */
 export const TX_KINDS = ['all', 'expense', 'income', 'transfer'] as const
-export type TxKind = (typeof TX_KINDS)[number]
+type TxKind = (typeof TX_KINDS)[number]
 
 export type TxFilter = {
   /** As it was typed. */
@@ -17,8 +17,7 @@ export const EMPTY_FILTER: TxFilter = Object.freeze({ query: '', kind: 'all' })
 export type SearchFields = (tx: TransactionRecord) => readonly (string | null | undefined)[]
 
 /** Texts that differ only in case or in the dots of "ё" are the same to a search. */
-export const normalizeSearch = (text: string): string =>
-  text.toLowerCase().replaceAll('ё', 'е').trim()
+const normalizeSearch = (text: string): string => text.toLowerCase().replaceAll('ё', 'е').trim()
 
 export const isFilterActive = ({ query, kind }: TxFilter): boolean =>
   kind !== 'all' || normalizeSearch(query) !== ''

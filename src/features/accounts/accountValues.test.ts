@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { i18n } from '@/i18n'
 import { accountRecord } from '../../../testing/data/records'
-import { accountPatch, checkAccount, offersInitialRate, valuesAtOpen } from './accountForm'
+import { accountPatch, checkAccount, offersInitialRate, valuesAtOpen } from './accountValues'
 
 const card = accountRecord({
   name: 'Card',

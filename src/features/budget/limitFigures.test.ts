@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { allocation, budgetOf, spend } from '../../../testing/data/marchBudget'
-import { overspend, periodFigures } from './periodFigures'
+import { overspend, periodFigures } from './limitFigures'
 
 test.each([
   // 400 are set aside for rent, which is still to be paid.

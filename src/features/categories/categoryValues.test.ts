@@ -6,7 +6,7 @@ import {
   checkCategory,
   typeLock,
   valuesAtOpen,
-} from './categoryForm'
+} from './categoryValues'
 
 const groceries: CategoryValues = {
   name: 'Groceries',
