@@ -23,6 +23,8 @@ test('settings take effect at once, and a new main currency asks first', async (
   await page.goto('/more')
 
   const currency = (name: string, checked: boolean) => page.getByRole('radio', { name, checked })
+  // Until the settings are read there is nothing to change.
+  await currency('USD', true).waitFor()
   await currency('EUR', false).click()
   await page.getByRole('button', { name: /^Cancel/ }).click()
   await currency('EUR', false).click()
