@@ -17,6 +17,7 @@ export * from './api/signInApi'
 export * from './api/signInMethodsResults'
 export * from './api/spacesApi'
 export { ApiError, sessionChangedError } from './request/apiError'
+export { clientOutdated } from './request/clientOutdated'
 export { clockSkewAlert, resetClockSkew, serviceNowMs } from './request/clockSkew'
 export {
   type ProofRefusal,
@@ -26,7 +27,6 @@ export {
   withSecondLook,
 } from './request/results'
 export { authRuntime } from './request/runtime'
-export { clientOutdated } from './request/webSeams'
 export * from './session/accountDeletedNotice'
 export { WebOfflineError } from './session/browserBoot'
 export {

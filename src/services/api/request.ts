@@ -4,11 +4,15 @@ import {
   CLIENT_OUTDATED,
   emailCodeAttemptsLeft,
   isAccountDeletedBody,
+  isWebProtocolGatedPath,
   rateLimitRetryAfterSec,
+  WEB_CLIENT_PROTOCOL,
+  WEB_PROTOCOL_HEADER,
 } from '@/core'
+import { platformName } from '@/platform/device'
 import { ApiError, bodyCodeOf, sessionChangedError } from '../request/apiError'
+import { markClientOutdated } from '../request/clientOutdated'
 import { type RawRequest, type RawResponse, rawFetch } from '../request/rawFetch'
-import { markClientOutdated, withWebProtocol } from '../request/webSeams'
 import { endDeletedAccount, endExpiredSession, ensureFreshAccessToken } from '../session/refresh'
 import { currentSession, sessionGeneration } from '../session/session'
 
@@ -41,6 +45,15 @@ const send = (
   token: string | null = null,
 ): Promise<RawResponse> =>
   rawFetch(path, { method, body, token, headers: withWebProtocol(path, headers) })
+
+/** Adds the web client's protocol number where the service asks a browser for it. */
+function withWebProtocol(
+  path: string,
+  headers: Record<string, string> = {},
+): Record<string, string> {
+  if (platformName !== 'web' || !isWebProtocolGatedPath(path)) return headers
+  return { ...headers, [WEB_PROTOCOL_HEADER]: String(WEB_CLIENT_PROTOCOL) }
+}
 
 /** Sends with the access token, and once more with a fresh one when it has expired. */
 async function sendSignedIn(path: string, options: RequestOptions): Promise<RawResponse> {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { clientOutdated } from '../request/webSeams'
+import { clientOutdated } from '../request/clientOutdated'
 import { answer, installFakeService } from '../testing/fakeService'
 import {
   clearOwnerData,

@@ -1,5 +1,5 @@
 import { isAccountDeletedBody, isClientOutdatedBody, webRefreshResultResponseSchema } from '@/core'
-import { markClientOutdated } from '../request/webSeams'
+import { markClientOutdated } from '../request/clientOutdated'
 import { settleTelemetrySession } from '../telemetry/controller'
 import {
   clearOwnerData,
