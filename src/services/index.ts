@@ -26,7 +26,7 @@ export {
   type RemoteLoadResult,
   withSecondLook,
 } from './request/results'
-export { authRuntime } from './request/runtime'
+export { authRuntime, isWebTransport } from './request/runtime'
 export * from './session/accountDeletedNotice'
 export { WebOfflineError } from './session/browserBoot'
 export {
@@ -37,4 +37,5 @@ export {
 } from './session/session'
 export * from './session/signedOutNotice'
 export { initAuth, initStandaloneAuth, settleBrowserSession } from './session/start'
+export { useRemoteLoad } from './useRemoteLoad'
 export { createDbLock, type DbLock, withRecurringLock } from './web/locks'

@@ -4,8 +4,8 @@ import {
   loadOAuthConsent,
   type ProofRefusal,
   type ReauthProof,
+  useRemoteLoad,
 } from '@/services'
-import { useRemoteLoad } from '@/services/useRemoteLoad'
 import { forgetConsent } from '@/shell/consent/pendingConsent'
 import { safeClientRedirect } from './clientRedirect'
 

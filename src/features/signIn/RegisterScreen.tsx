@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
-import { isWebTransport } from '@/services/request/runtime'
+import { isWebTransport } from '@/services'
 import { backToLogin } from '@/shell/navigation/auth'
 import { isHeldByAccount } from '@/sync'
 import { TextLink } from '@/ui/controls/TextLink'

@@ -1,6 +1,6 @@
 import { clearLocalDatabase, wipeFailed } from '@/data/database'
 import { createStore, type ReadonlyStore } from '@/platform/store'
-import { isWebTransport } from '@/services/request/runtime'
+import { isWebTransport } from '@/services'
 import { clearOwnerData, clearSignedOutIntent } from '@/services/web/browserState'
 
 const ending = createStore(false)
