@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { WEB_APP_HOST } from '@/platform/webOrigin'
+import { WEB_APP_HOST } from '@/platform/buildSettings'
 import { en } from './en'
 import { ru } from './ru'
 

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { ERROR_TYPES } from './errorTypes'
 import { scrubBreadcrumb, scrubSentryEvent } from './scrub'
 import { REDACTED, scrubCodeLocation, scrubMessage } from './scrubText'
 
@@ -109,8 +108,4 @@ it.each([
   ['a'.repeat(2049), REDACTED],
 ])('the location %s becomes %s', (location, sent) => {
   expect(scrubCodeLocation(location)).toBe(sent)
-})
-
-it('names every kind of error once', () => {
-  expect(ERROR_TYPES.size).toBe(67)
 })

@@ -1,5 +1,5 @@
 import { formatInviteCode, inviteCodeSchema } from '@/core'
-import { WEB_APP_ORIGIN } from '@/platform/webOrigin'
+import { WEB_APP_ORIGIN } from '@/platform/buildSettings'
 
 // The link that invites someone to a shared budget. Its code stands in the fragment, which browsers
 // send to nobody.

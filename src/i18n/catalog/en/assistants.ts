@@ -1,4 +1,4 @@
-import { WEB_APP_HOST } from '@/platform/webOrigin'
+import { WEB_APP_HOST } from '@/platform/buildSettings'
 
 /** Texts of connecting AI assistants. */
 export const assistants = {
