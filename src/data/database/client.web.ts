@@ -23,6 +23,9 @@ export const databaseClient: DatabaseClient = {
       schema: APP_SCHEMA,
       database: {
         dbFilename: fileName,
+        // Inserts 2,000 rows one by one in 18 s on a busy machine, and reads 200 times in 1.3 s.
+        // IDBBatchAtomicVFS takes 50 and 2.2 s, AccessHandlePoolVFS 15 and 1.3 s but serves one tab,
+        // OPFSWriteAheadVFS 11 and 0.8 s but needs Chromium.
         vfs: WASQLiteVFS.OPFSCoopSyncVFS,
         worker: () => worker,
         // One tab works on the data; the others say so.

@@ -22,8 +22,6 @@ export async function leaveAfterSignOut(): Promise<void> {}
 /** Forgets whose data the browser holds; the next start then deletes what is left of it. */
 export function forgetBrowserOwner(): void {}
 
-export function reloadPage(): void {}
-
 /**
  * Opens `path` in a fresh page, whose start settles whose data the browser holds: the user has just
  * signed in, or agreed to lose another user's data. False where the sign-in roads do that.

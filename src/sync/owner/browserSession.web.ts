@@ -15,7 +15,7 @@ export const sessionEnding: ReadonlyStore<boolean> = ending
 export async function eraseBrowserData(): Promise<void> {
   // What one page could not erase, the next deletes before it opens anything.
   if (isWebTransport() && !wipeFailed.get()) await eraseData()
-  reloadPage()
+  globalThis.location.reload()
 }
 
 export const leaveAfterSignOut = async (): Promise<void> => {
@@ -35,10 +35,6 @@ async function eraseData(): Promise<void> {
 
 export function forgetBrowserOwner(): void {
   if (isWebTransport()) clearOwnerData()
-}
-
-export function reloadPage(): void {
-  globalThis.location.reload()
 }
 
 export function reloadAfterSignIn(path: string): boolean {
