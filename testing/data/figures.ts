@@ -1,8 +1,8 @@
 import { buildMonthlyChain, categoryRemaining, freeToSpend, periodSpent } from '@/core'
-import { listAccounts } from '@/data/access/accounts'
-import { allocationsQuery, listBudgetPeriods } from '@/data/access/budget'
+import { accountsQuery } from '@/data/access/accounts'
+import { allocationsQuery, budgetPeriodsQuery } from '@/data/access/budget'
 import { getUserSettings } from '@/data/access/settings'
-import { listTransactions } from '@/data/access/transactions'
+import { transactionsQuery } from '@/data/access/transactions'
 import { dashboardFigures } from '@/data/money/balances'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import type { TransactionRecord } from '@/data/schema/records'
@@ -11,7 +11,11 @@ import { appNow, localDayOf } from '@/i18n'
 /** What each account holds, by its name, and all of it in the main currency. */
 export async function moneyFigures() {
   const main = mainCurrencyOf((await getUserSettings())?.mainCurrency)
-  const figures = dashboardFigures(await listAccounts(), await listTransactions(), main)
+  const figures = dashboardFigures(
+    await accountsQuery.active().execute(),
+    await transactionsQuery.list().execute(),
+    main,
+  )
   const balances = figures.accounts.map(({ account, balance }) => [account.name, balance])
   return { ...Object.fromEntries(balances), total: figures.total, main }
 }
@@ -19,9 +23,9 @@ export async function moneyFigures() {
 /** The running month's budget, and what is left in the envelope of a category. */
 export async function budgetFigures(categoryId: string) {
   const chain = buildMonthlyChain(
-    await listBudgetPeriods(),
+    await budgetPeriodsQuery.list().execute(),
     await allocationsQuery.all().execute(),
-    await listTransactions(),
+    await transactionsQuery.list().execute(),
     localDayOf(appNow()),
   )
   const dayOf = ({ date }: TransactionRecord) => localDayOf(date)

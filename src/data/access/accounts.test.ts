@@ -2,9 +2,9 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import {
   type AccountPatch,
+  accountsQuery,
   createAccount,
   createAccountGroup,
-  listAccounts,
   type NewAccount,
   updateAccount,
 } from './accounts'
@@ -63,7 +63,7 @@ describe('a new account', () => {
     })
     const padded: NewAccount = Object.assign(wallet(), { userId: 'someone' })
     await expect(createAccount(padded)).rejects.toMatchObject({ name: 'ZodError' })
-    expect(await listAccounts()).toEqual([])
+    expect(await accountsQuery.active().execute()).toEqual([])
   })
 })
 

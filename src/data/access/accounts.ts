@@ -95,8 +95,6 @@ export type NewAccount = z.input<typeof newAccountSchema>
 const accountPatchSchema = z.strictObject(fields).partial()
 export type AccountPatch = z.input<typeof accountPatchSchema>
 
-/** Archived ones too. */
-export const listAccounts = () => accountsQuery.active().execute()
 export const getAccount = (id: string) => findVisible(db, 'accounts', id)
 
 export async function createAccount(

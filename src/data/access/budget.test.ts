@@ -1,17 +1,18 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { db } from '../database'
 import { PERSONAL_SCOPE } from '../scope/scope'
 import {
+  allocationsQuery,
   createBudgetAllocation,
   createBudgetPeriod,
   findOrCreateCurrentMonthlyPeriod,
-  getBudgetPeriod,
-  listBudgetAllocations,
   softDeleteBudgetAllocation,
   softDeleteBudgetPeriod,
   updateBudgetAllocation,
   updateBudgetPeriod,
 } from './budget'
+import { findVisible } from './rules'
 import { updateUserSettings } from './settings'
 
 let data: TestData
@@ -69,7 +70,7 @@ describe("the month's period", () => {
   it('follows the main currency while it has no spending', async () => {
     const currencyAfterSwitch = async (mainCurrency: string) => {
       await updateUserSettings({ mainCurrency }, { today: new Date(2026, 0, 10) })
-      return (await getBudgetPeriod(period.id))?.currency
+      return (await findVisible(db, 'budgetPeriods', period.id))?.currency
     }
     const period = await findOrCreateCurrentMonthlyPeriod(LATE)
     // The first moment of February belongs to the next period.
@@ -105,7 +106,7 @@ describe('an allocation', () => {
     const first = await createBudgetAllocation(plan)
     expect(first).toMatchObject({ plannedAmount: 500, carryOver: true })
     await softDeleteBudgetAllocation(first.id)
-    expect(await listBudgetAllocations(plan.budgetPeriodId)).toEqual([])
+    expect(await allocationsQuery.forPeriod(plan.budgetPeriodId).execute()).toEqual([])
     const again = await createBudgetAllocation({ ...plan, plannedAmount: 700, carryOver: false })
     expect(again).toMatchObject({
       id: first.id,
@@ -113,7 +114,7 @@ describe('an allocation', () => {
       carryOver: false,
       deletedAt: null,
     })
-    expect(await listBudgetAllocations(plan.budgetPeriodId)).toEqual([again])
+    expect(await allocationsQuery.forPeriod(plan.budgetPeriodId).execute()).toEqual([again])
   })
 
   it('has a planned amount unless it is discretionary', async () => {

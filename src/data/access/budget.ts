@@ -16,7 +16,6 @@ import { activeScope, PERSONAL_SCOPE, type Scope, scopeKey } from '../scope/scop
 import { ValidationError } from './errors'
 import { newRow } from './newRow'
 import {
-  findVisible,
   liveUndeletedSpaceIds,
   mainCurrencyIn,
   requireInScope,
@@ -101,9 +100,6 @@ type NewBudgetPeriod = z.input<typeof newPeriodSchema>
 
 const periodPatchSchema = z.strictObject({ totalLimit }).partial()
 type BudgetPeriodPatch = z.input<typeof periodPatchSchema>
-
-export const listBudgetPeriods = () => budgetPeriodsQuery.list().execute()
-export const getBudgetPeriod = (id: string) => findVisible(db, 'budgetPeriods', id)
 
 /** All devices give a period of a scope the same id, so that it can't come to exist twice. */
 const periodId = (scope: Scope, type: BudgetPeriodRecord['periodType'], start: CivilDay) =>
@@ -248,9 +244,6 @@ type NewBudgetAllocation = z.input<typeof newAllocationSchema>
 
 const allocationPatchSchema = z.strictObject({ plannedAmount, kind, carryOver }).partial()
 type BudgetAllocationPatch = z.input<typeof allocationPatchSchema>
-
-export const listBudgetAllocations = (periodId: string) =>
-  allocationsQuery.forPeriod(periodId).execute()
 
 /** Plans a category's money for a period; an allocation it already had there takes the new plan. */
 export async function createBudgetAllocation(

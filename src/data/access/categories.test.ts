@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import {
+  categoriesQuery,
   createCategory,
-  listCategories,
   type NewCategory,
   softDeleteCategory,
   updateCategory,
@@ -50,12 +50,11 @@ it('has a parent of its own type, and not itself', async () => {
 })
 
 it('is listed in order until it is deleted', async () => {
-  const names = async (type?: 'income') => (await listCategories(type)).map(({ name }) => name)
+  const names = async () => (await categoriesQuery.active().execute()).map(({ name }) => name)
   const tea = await createCategory(food({ name: 'Tea' }))
   await createCategory(food({ name: 'Bread', archived: true }))
   await createCategory(food({ name: 'Salary', type: 'income', sortOrder: -1 }))
   expect(await names()).toEqual(['Salary', 'Bread', 'Tea'])
   await softDeleteCategory(tea.id)
   expect(await names()).toEqual(['Salary', 'Bread'])
-  expect(await names('income')).toEqual(['Salary'])
 })

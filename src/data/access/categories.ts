@@ -61,11 +61,6 @@ export type NewCategory = z.input<typeof newCategorySchema>
 const categoryPatchSchema = z.strictObject(fields).partial()
 export type CategoryPatch = z.input<typeof categoryPatchSchema>
 
-export const listCategories = (ofType?: CategoryRecord['type']): Promise<CategoryRecord[]> => {
-  const all = categoriesQuery.active()
-  return (ofType ? all.where('type', '=', ofType) : all).execute()
-}
-
 export async function createCategory(
   input: NewCategory,
   { scope = activeScope.get() }: { scope?: Scope } = {},

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { db } from '../database'
 import type { RecurringTransactionRecord } from '../schema/records'
 import { subscribeRecurringRetry } from '../signals/recurringRetry'
 import {
@@ -7,14 +8,14 @@ import {
   confirmRecurringOccurrence,
   createRecurringTransaction,
   createTransactionWithRecurring,
-  getRecurringTransaction,
   listRecurringTemplatesToPost,
-  listRecurringTransactions,
   type NewRecurringTransaction,
+  recurringQuery,
   skipRecurringOccurrence,
   updateRecurringTransaction,
 } from './recurring'
-import { listTransactions, type NewTransaction, occurrenceIdOf } from './transactions'
+import { findVisible } from './rules'
+import { type NewTransaction, occurrenceIdOf, transactionsQuery } from './transactions'
 
 let data: TestData
 let accountId: string
@@ -80,12 +81,12 @@ describe('a template', () => {
 
   it('is made together with its first transaction, or not at all', async () => {
     const row = await createTransactionWithRecurring(payment(), rent({ autoPost: true }))
-    const [template] = await listRecurringTransactions()
+    const [template] = await recurringQuery.list().execute()
     expect(row.recurringId).toBe(template?.id)
     await expect(
       createTransactionWithRecurring(payment({ accountId: 'gone' }), rent()),
     ).rejects.toThrow()
-    expect(await listRecurringTransactions()).toEqual([template])
+    expect(await recurringQuery.list().execute()).toEqual([template])
   })
 
   it('is posted by its author, in every scope that they are in', async () => {
@@ -101,7 +102,8 @@ describe('a template', () => {
 
 describe('a due occurrence', () => {
   let template: RecurringTransactionRecord
-  const nextDate = async () => (await getRecurringTransaction(template.id))?.nextDate
+  const nextDate = async () =>
+    (await findVisible(db, 'recurringTransactions', template.id))?.nextDate
 
   beforeEach(async () => {
     template = await createRecurringTransaction(rent())
@@ -113,7 +115,7 @@ describe('a due occurrence', () => {
     expect(await nextDate()).toBe('2026-04-05')
     expect(await confirm()).toEqual({ posted: false })
     expect(await nextDate()).toBe('2026-04-05')
-    expect(await listTransactions()).toMatchObject([
+    expect(await transactionsQuery.list().execute()).toMatchObject([
       { id: await occurrenceIdOf(template.id, '2026-03-05'), recurringId: template.id },
     ])
   })
@@ -129,7 +131,7 @@ describe('a due occurrence', () => {
     expect(await nextDate()).toBe('2026-04-05')
     expect([await confirm(7), await confirm(5)]).toEqual([{ posted: false }, { posted: false }])
 
-    const [row, ...others] = await listTransactions()
+    const [row, ...others] = await transactionsQuery.list().execute()
     expect(others).toEqual([])
     expect(row).toMatchObject({ recurringId: template.id, date: new Date(2026, 2, 6) })
     expect(row?.id).not.toBe(await occurrenceIdOf(template.id, '2026-03-05'))
@@ -140,7 +142,7 @@ describe('a due occurrence', () => {
     await expect(
       confirmRecurringOccurrence(template.id, '2026-03-05', payment()),
     ).rejects.toMatchObject({ name: 'RRuleError' })
-    expect(await listTransactions()).toEqual([])
+    expect(await transactionsQuery.list().execute()).toEqual([])
   })
 
   it('is skipped once, and never when it posts itself', async () => {

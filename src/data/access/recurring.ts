@@ -78,9 +78,6 @@ export type NewRecurringTransaction = z.input<typeof newTemplateSchema>
 const templatePatchSchema = z.strictObject(fields).partial()
 export type RecurringTransactionPatch = z.input<typeof templatePatchSchema>
 
-export const listRecurringTransactions = () => recurringQuery.list().execute()
-export const getRecurringTransaction = (id: string) => findVisible(db, 'recurringTransactions', id)
-
 export async function createRecurringTransaction(
   input: NewRecurringTransaction,
   { tx, scope = activeScope.get() }: { tx?: DataHandle; scope?: Scope } = {},

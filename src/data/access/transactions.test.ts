@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { powerSync } from '../database'
+import { db, powerSync } from '../database'
 import type { AccountRecord } from '../schema/records'
 import { activeScope } from '../scope/scope'
 import { noteStaleUploads, overwriteView, resolveArrivedRows } from '../signals/overwriteNotices'
+import { findVisible } from './rules'
 import {
   createTransaction,
-  getTransaction,
-  listTransactions,
   type NewTransaction,
   occurrenceIdOf,
   softDeleteTransaction,
+  transactionsQuery,
   updateTransaction,
 } from './transactions'
 
@@ -56,7 +56,7 @@ describe('a new transaction', () => {
       fxRate: '0.9',
       tags: ['food'],
     })
-    expect(await getTransaction(row.id)).toEqual(row)
+    expect(await findVisible(db, 'transactions', row.id)).toEqual(row)
     expect(await data.queue()).toMatchObject([
       { op: 'PUT', table: 'transactions', id: row.id, data: { amount: 1_000, tags: '["food"]' } },
     ])
@@ -239,9 +239,6 @@ it('lists the newest first, also among rows that the service wrote', async () =>
   ])
   const into = await createTransaction(transfer({ date: new Date('2026-03-02T00:00:00Z') }))
   await softDeleteTransaction((await data.add('transactions')).id)
-  const ids = async (...filter: Parameters<typeof listTransactions>) =>
-    (await listTransactions(...filter)).map(({ id }) => id)
-  expect(await ids()).toEqual([into.id, noon.id, morning.id])
-  expect(await ids({ accountId: euros.id })).toEqual([])
-  expect(await ids({ type: 'transfer' })).toEqual([into.id])
+  const rows = await transactionsQuery.list().execute()
+  expect(rows.map(({ id }) => id)).toEqual([into.id, noon.id, morning.id])
 })

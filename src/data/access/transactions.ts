@@ -21,7 +21,6 @@ import { ValidationError } from './errors'
 import { newRow } from './newRow'
 import {
   assertPricedIn,
-  findVisible,
   inTransaction,
   mainCurrencyIn,
   requireInScope,
@@ -262,24 +261,6 @@ export const softDeleteTransaction = (
     await softDelete(handle, 'transactions', id)
     forgetLocalEdit(id)
   })
-
-// ---- Reading ---------------------------------------------------------------------------------
-
-type Filter = Partial<Pick<TransactionRecord, 'accountId' | 'type'>> & { categoryId?: string }
-
-/** The newest first. The filter by account leaves out transfers into it. */
-export function listTransactions(
-  { accountId, categoryId, type }: Filter = {},
-  scope = activeScope.get(),
-): Promise<TransactionRecord[]> {
-  let query = transactionsQuery.list(scope)
-  if (accountId) query = query.where('accountId', '=', accountId)
-  if (categoryId) query = query.where('categoryId', '=', categoryId)
-  if (type) query = query.where('type', '=', type)
-  return query.execute()
-}
-
-export const getTransaction = (id: string) => findVisible(db, 'transactions', id)
 
 // ---- In the main currency --------------------------------------------------------------------
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { getRecurringTransaction } from '../access/recurring'
+import { findVisible } from '../access/rules'
 import { db, powerSync } from '../database'
 import type { AccountRecord, NewRecord, RecurringTransactionRecord } from '../schema/records'
 import { agreementCheckpoint, agreementTriggerReady } from './agreementCheckpoint'
@@ -55,7 +55,8 @@ const addTemplate = (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =
     ...fields,
   })
 
-const isLive = async ({ id }: { id: string }) => (await getRecurringTransaction(id)) !== null
+const isLive = async ({ id }: { id: string }) =>
+  (await findVisible(db, 'recurringTransactions', id)) !== null
 
 describe('the terms', () => {
   const answer = (answeredAt: string) =>
@@ -131,7 +132,8 @@ describe("a month's agreed contribution", () => {
       origin: 'engine',
       ...fields,
     })
-  const nextDate = async () => (await getRecurringTransaction(template.id))?.nextDate
+  const nextDate = async () =>
+    (await findVisible(db, 'recurringTransactions', template.id))?.nextDate
 
   beforeEach(async () => {
     template = await addTemplate({ amount: 5 })
@@ -234,7 +236,7 @@ describe('templates follow the terms', () => {
     const newest = await addTemplate({ amount: 5, createdAt: new Date('2026-02-02T08:00:00Z') })
     const older = await addTemplate({ createdAt: new Date('2026-02-01T09:00:00Z') })
     expect(await reconcileContributionAgreements()).toEqual({ ...none, mirrored: 1, deleted: 1 })
-    expect(await getRecurringTransaction(newest.id)).toMatchObject({ amount: 300 })
+    expect(await findVisible(db, 'recurringTransactions', newest.id)).toMatchObject({ amount: 300 })
     expect(await isLive(older)).toBe(false)
     const queued = await data.queue()
     expect(await reconcileContributionAgreements()).toEqual(none)

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { getRecurringTransaction } from '../access/recurring'
+import { findVisible } from '../access/rules'
 import { occurrenceIdOf } from '../access/transactions'
 import { db, powerSync } from '../database'
 import { localOwner } from '../owner/owner'
@@ -155,7 +155,8 @@ describe('a contribution', () => {
 
 describe('a due contribution', () => {
   let template: RecurringTransactionRecord
-  const nextDate = async () => (await getRecurringTransaction(template.id))?.nextDate
+  const nextDate = async () =>
+    (await findVisible(db, 'recurringTransactions', template.id))?.nextDate
   const confirm = (fields?: Partial<ContributionInput>) =>
     confirmRecurringContribution(template.id, '2026-03-05', input(fields))
 

@@ -3,12 +3,9 @@ import { localDayOf } from '@/i18n'
 import { clearSession } from '@/services'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { answerOldRates } from '../../../testing/data/oldRates'
-import {
-  confirmRecurringOccurrence,
-  createRecurringTransaction,
-  getRecurringTransaction,
-} from '../access/recurring'
-import { listTransactions, softDeleteTransaction, updateTransaction } from '../access/transactions'
+import { confirmRecurringOccurrence, createRecurringTransaction } from '../access/recurring'
+import { findVisible } from '../access/rules'
+import { softDeleteTransaction, transactionsQuery, updateTransaction } from '../access/transactions'
 import { db, powerSync } from '../database'
 import type { NewRecord } from '../schema/records'
 import { runRecurringCatchUp } from './catchUp'
@@ -39,8 +36,10 @@ const addTemplate = (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =
     ...fields,
   })
 
-const nextDateOf = async ({ id }: { id: string }) => (await getRecurringTransaction(id))?.nextDate
-const postedDates = async () => (await listTransactions()).map(({ date }) => date).reverse()
+const nextDateOf = async ({ id }: { id: string }) =>
+  (await findVisible(db, 'recurringTransactions', id))?.nextDate
+const postedDates = async () =>
+  (await transactionsQuery.list().execute()).map(({ date }) => date).reverse()
 
 describe('an automatic expense', () => {
   it('posts every month that it owes, once', async () => {
@@ -54,7 +53,7 @@ describe('an automatic expense', () => {
       new Date(2026, 2, 10),
       new Date(2026, 3, 10),
     ])
-    expect(await listTransactions()).toMatchObject(
+    expect(await transactionsQuery.list().execute()).toMatchObject(
       Array(3).fill({ recurringId: template.id, amount: 100, note: 'rent', accountId }),
     )
     expect(await nextDateOf(template)).toBe('2026-05-10')
@@ -86,7 +85,7 @@ describe('an automatic expense', () => {
     expect(await nextDateOf(template)).toBe('2026-03-10')
 
     await runRecurringCatchUp(TODAY)
-    const [latest] = await listTransactions()
+    const [latest] = await transactionsQuery.list().execute()
     await softDeleteTransaction(latest?.id ?? '')
     await db.updateTable('recurringTransactions').set({ nextDate: '2026-04-10' }).execute()
     expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 1 })
@@ -99,7 +98,7 @@ describe('an automatic expense', () => {
     await confirmRecurringOccurrence(template.id, '2026-02-10', { ...entry, date: march })
     expect(await runRecurringCatchUp(march)).toMatchObject({ posted: 1 })
 
-    for (const { id } of await listTransactions()) {
+    for (const { id } of await transactionsQuery.list().execute()) {
       await updateTransaction(id, { date: new Date(2026, 3, 10) })
     }
     expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 1 })
@@ -117,7 +116,7 @@ describe('an automatic expense', () => {
     expect(blocked).toMatchObject([
       { reason: 'no-rate', stuckAt: '2026-04-07', message: 'нет курса USD -> EUR на 2026-04-07' },
     ])
-    expect(await listTransactions()).toMatchObject(
+    expect(await transactionsQuery.list().execute()).toMatchObject(
       Array(2).fill({ amount: 80, currency: 'EUR', originalAmount: 100, originalCurrency: 'USD' }),
     )
     expect(await nextDateOf(template)).toBe('2026-04-07')
@@ -182,7 +181,7 @@ describe('a template that changes while a pass waits for an old rate', () => {
     const result = await runRecurringCatchUp(TODAY)
     expect(service.calls).toHaveLength(1)
     expect(result).toEqual({ posted: 1, advanced: 1, completed: true, blocked: [] })
-    expect(await listTransactions()).toMatchObject([{ recurringId: other.id }])
+    expect(await transactionsQuery.list().execute()).toMatchObject([{ recurringId: other.id }])
   })
 })
 
@@ -213,5 +212,5 @@ it("waits for the owner's settings", async () => {
   await db.deleteFrom('userSettings').execute()
   const result = await runRecurringCatchUp(TODAY)
   expect(result).toEqual({ posted: 0, advanced: 0, completed: false, blocked: [] })
-  expect(await listTransactions()).toEqual([])
+  expect(await transactionsQuery.list().execute()).toEqual([])
 })

@@ -2,9 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { clearSession } from '@/services'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { answerOldRates } from '../../../testing/data/oldRates'
-import { getRecurringTransaction } from '../access/recurring'
-import { updateRow } from '../access/rules'
-import { listTransactions } from '../access/transactions'
+import { findVisible, updateRow } from '../access/rules'
+import { transactionsQuery } from '../access/transactions'
 import { db } from '../database'
 import type { NewRecord, RecurringTransactionRecord } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
@@ -43,12 +42,14 @@ async function addContribution(fields: Partial<NewRecord<'recurringTransactions'
   })
 }
 
-const nextDate = async () => (await getRecurringTransaction(template.id))?.nextDate
+const nextDate = async () => (await findVisible(db, 'recurringTransactions', template.id))?.nextDate
 
 /** What the owner gave, and what the space got. */
 const halves = async () => ({
-  given: (await listTransactions({}, PERSONAL_SCOPE)).map(({ date }) => date),
-  received: (await listTransactions({}, { kind: 'space', spaceId })).map(({ amount }) => amount),
+  given: (await transactionsQuery.list(PERSONAL_SCOPE).execute()).map(({ date }) => date),
+  received: (await transactionsQuery.list({ kind: 'space', spaceId }).execute()).map(
+    ({ amount }) => amount,
+  ),
 })
 
 it('contributes from the month after the owner joined', async () => {

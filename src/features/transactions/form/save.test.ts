@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { AlreadyRecordedError } from '@/data/access/errors'
-import { createTransaction, getTransaction, listTransactions } from '@/data/access/transactions'
+import { findVisible } from '@/data/access/rules'
+import { createTransaction, transactionsQuery } from '@/data/access/transactions'
 import { db } from '@/data/database'
 import type { TransactionRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
@@ -43,7 +44,7 @@ async function save(form: TestForm, to: Scope = PERSONAL_SCOPE): Promise<Refusal
 
 async function stored(form: TestForm): Promise<TransactionRecord | undefined> {
   expect(await save(form)).toBeNull()
-  const [latest] = await listTransactions()
+  const [latest] = await transactionsQuery.list().execute()
   return latest
 }
 
@@ -152,7 +153,7 @@ describe('a new transaction', () => {
     expect(template).toMatchObject({ amount: 2000, currency: 'EUR', autoPost: true })
     expect(template?.rrule).toBe('FREQ=MONTHLY;BYMONTHDAY=10')
     expect(template?.nextDate.slice(8)).toBe('10')
-    const [transaction] = await listTransactions()
+    const [transaction] = await transactionsQuery.list().execute()
     expect(transaction?.recurringId).toBe(template?.id)
   })
 
@@ -168,7 +169,7 @@ describe('an edit', () => {
   const edited = async (row: TransactionRecord, patch: Partial<Entry>) => {
     const form = TestForm.edit(scope, row).change(patch)
     expect(await save(form)).toBeNull()
-    return getTransaction(row.id)
+    return findVisible(db, 'transactions', row.id)
   }
   const add = (fields: object = {}) =>
     createTransaction({
@@ -232,8 +233,8 @@ describe('an edit', () => {
     const row = await add()
     const form = TestForm.edit({ accounts: [joint] }, row).change({ accountId: joint.id })
     expect(await save(form, { kind: 'space', spaceId })).toBeNull()
-    expect(await getTransaction(row.id)).toBeNull()
-    expect(await listTransactions({}, { kind: 'space', spaceId })).toMatchObject([
+    expect(await findVisible(db, 'transactions', row.id)).toBeNull()
+    expect(await transactionsQuery.list({ kind: 'space', spaceId }).execute()).toMatchObject([
       { accountId: joint.id, categoryId: null, tags: ['work'], amount: 2000 },
     ])
   })
