@@ -42,7 +42,7 @@ export function RecentTransactions({
   }
   const list = days.map((day) => (
     <Box key={day.dayKey}>
-      <DayTitle day={day} />
+      <DayTitle date={day.date} />
       {day.transactions.map((tx, index) => {
         const row = { tx, sources, overwritten: overwrites.ids.has(tx.id) }
         return wide ? (

@@ -1,7 +1,8 @@
-import { memo, type ReactNode, useDeferredValue, useMemo } from 'react'
+import { type ComponentProps, memo, type ReactNode, useDeferredValue, useMemo } from 'react'
 import { isIntactTransaction, splitIntact } from '@/data/money/intact'
 import type { SpaceRecord, TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
+import type { OverwriteView } from '@/data/signals/overwriteNotices'
 import { useTranslation } from '@/i18n'
 import { useOverwriteNotices } from '@/shell/navigation/useOverwriteNotices'
 import { FabSpacer } from '@/shell/tabs/Fab'
@@ -19,7 +20,7 @@ import { activityView } from './activityView'
 import { DayTitle } from './DayTitle'
 import { EMPTY_FILTER, type TxFilter } from './filter'
 import { groupByDay } from './groups'
-import { searchFields } from './rowText'
+import { type RowSources, searchFields } from './rowText'
 import { TransactionRow, type TransactionRowProps } from './TransactionRow'
 import { TransactionTableHeader, TransactionTableRow } from './TransactionTableRow'
 import { TxFilterBar, TxFilterEmpty } from './TxFilterBar'
@@ -27,36 +28,57 @@ import type { Activity } from './useActivity'
 import { useRowSources } from './useRowSources'
 import type { PeriodSteps } from './useSummaryPeriod'
 
-/**
- * The transactions of a period, day by day, under its summary and the filter. Whatever is read anew
- * leaves it alone as long as nothing has changed, and then redraws only the rows that have.
- */
-export const ActivityList = memo(function ActivityList({
-  scope,
+type Shown = Pick<Activity, 'range' | 'transactions' | 'currency'> & {
+  scope: Scope
+  steps: PeriodSteps
+  filter: TxFilter
+  onFilter: (part: Partial<TxFilter>) => void
+}
+
+/** The transactions of a period, day by day, under its summary and the filter. */
+export function ActivityList({
   space,
+  accounts,
+  categories,
+  whole = NOTHING_YET,
+  ...shown
+}: Shown &
+  Pick<Activity, 'accounts' | 'categories'> & {
+    space: SpaceRecord | null
+    /** All of the scope's transactions, once they are read. */
+    whole: readonly TransactionRecord[] | undefined
+  }) {
+  // Counting them can wait until the period is drawn.
+  const counted = useDeferredValue(whole, NOTHING_YET)
+  return (
+    <DrawnList
+      {...shown}
+      sources={useRowSources(space, accounts, categories)}
+      overwrites={useOverwriteNotices(counted)}
+      broken={useMemo(() => splitIntact(counted, isIntactTransaction).broken, [counted])}
+    />
+  )
+}
+
+/** The list itself. Reading something anew leaves it alone as long as nothing has changed. */
+const DrawnList = memo(function DrawnList({
+  scope,
   range,
   steps,
   transactions,
-  accounts,
-  categories,
   currency,
-  whole = NOTHING_YET,
   filter,
   onFilter,
-}: Activity & {
-  scope: Scope
-  space: SpaceRecord | null
-  steps: PeriodSteps
-  /** All of the scope's transactions, once they are read. */
-  whole: readonly TransactionRecord[] | undefined
-  filter: TxFilter
-  onFilter: (part: Partial<TxFilter>) => void
+  sources,
+  overwrites,
+  broken,
+}: Shown & {
+  sources: RowSources
+  overwrites: OverwriteView
+  /** How many of the scope's transactions are damaged. */
+  broken: number
 }) {
   const wide = useWideWeb()
-  const sources = useRowSources(space, accounts, categories)
-  // Counting them can wait until the period is drawn.
-  const counted = useDeferredValue(whole, NOTHING_YET)
-  const overwrites = useOverwriteNotices(counted)
   const groups = useMemo(() => groupByDay(transactions.filter(isIntactTransaction)), [transactions])
   // What is typed shows at once, and what it finds as soon as there is time.
   const applied = useDeferredValue(filter)
@@ -69,7 +91,7 @@ export const ActivityList = memo(function ActivityList({
 
   const filterBar = <TxFilterBar filter={filter} found={found} onChange={onFilter} />
   const notes = (
-    <ListNotes whole={counted} overwritten={overwrites.summary ? overwrites.count : 0} />
+    <ListNotes broken={broken} overwritten={overwrites.summary ? overwrites.count : 0} />
   )
   return (
     <WebDense on={wide}>
@@ -99,9 +121,12 @@ export const ActivityList = memo(function ActivityList({
           </Box>
         }
         renderSectionHeader={({ section }) => (
-          <CardPart top={!wide && section.dayKey === firstDay?.dayKey}>
-            <DayTitle day={section} total={section.total} currency={currency} />
-          </CardPart>
+          <ListedDay
+            first={section.dayKey === firstDay?.dayKey}
+            date={section.date}
+            total={section.total}
+            currency={currency}
+          />
         )}
         renderItem={({ item, index }) => (
           <ListedRow
@@ -129,6 +154,19 @@ export const ActivityList = memo(function ActivityList({
         }
       />
     </WebDense>
+  )
+})
+
+const ListedDay = memo(function ListedDay({
+  first,
+  ...title
+}: ComponentProps<typeof DayTitle> & { first: boolean }) {
+  // In the wide layout the card begins above its first day.
+  const top = !useWideWeb() && first
+  return (
+    <CardPart top={top}>
+      <DayTitle {...title} />
+    </CardPart>
   )
 })
 
@@ -197,16 +235,9 @@ function TableTop({ toolbar, children }: { toolbar: ReactNode; children: ReactNo
 }
 
 /** What the list can't show of the scope's transactions. */
-function ListNotes({
-  whole,
-  overwritten,
-}: {
-  whole: readonly TransactionRecord[]
-  overwritten: number
-}) {
+function ListNotes({ broken, overwritten }: { broken: number; overwritten: number }) {
   const { t } = useTranslation()
   const wide = useWideWeb()
-  const broken = useMemo(() => splitIntact(whole, isIntactTransaction).broken, [whole])
   if (broken === 0 && overwritten === 0) return null
   return (
     <Box testID="tx-list-notes" gap="$sm" p={wide ? '$md' : 0}>

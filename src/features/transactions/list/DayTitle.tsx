@@ -1,18 +1,18 @@
 import type { AmountMinor } from '@/core'
-import { formatDayTitle, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
+import { formatDayTitle, localDayOf, useDateFormatPrefs, useToday, useTranslation } from '@/i18n'
 import { Money } from '@/ui'
 import { DayHeading } from '@/ui/lists/DayList'
 import { TableGroupRow } from '@/ui/lists/Table'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
-import type { TransactionDayGroup } from './groups'
 
 /** The heading of a day in a list or a table, with its total where one is known. */
 export function DayTitle({
-  day: { dayKey, date },
+  date,
   total = null,
   currency = null,
 }: {
-  day: TransactionDayGroup
+  /** Any moment of the day. */
+  date: Date
   total?: AmountMinor | null
   currency?: string | null
 }) {
@@ -25,7 +25,7 @@ export function DayTitle({
     <Money amount={total} currency={currency} size="$moneyS" tone="muted" explicitSign />
   )
   return useWideWeb() ? (
-    <TableGroupRow testID={`tx-table-day-${dayKey}`} title={title} total={sum} />
+    <TableGroupRow testID={`tx-table-day-${localDayOf(date)}`} title={title} total={sum} />
   ) : (
     <DayHeading date={title} total={sum} />
   )
