@@ -52,7 +52,12 @@ test('the main road', async () => {
   await press('numpad-5')
   await press('numpad-0')
   await press('tx-amount-done')
-  await user.press(await screen.findByRole('radio', { name: 'Groceries' }))
+  // A panel takes no touch in its first moment.
+  await waitFor(async () => {
+    const groceries = screen.queryByRole('radio', { name: 'Groceries' })
+    if (groceries) await user.press(groceries)
+    within(screen.getByTestId('tx-category')).getByText(/Groceries/)
+  })
   await press('tx-save')
   await shows('home-balance-tile', /250\.00/)
 
