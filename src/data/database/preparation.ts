@@ -18,12 +18,14 @@ export async function prepareOpenedDatabase(database: KavroPowerSyncDatabase): P
 
 /** Deleted rows are overwritten in the file. The setting belongs to the connection that writes. */
 async function enableSecureDelete(database: KavroPowerSyncDatabase): Promise<void> {
-  await database.execute('PRAGMA secure_delete = ON')
-  const [row] = (await database.execute('PRAGMA secure_delete')).array
+  const [row] = (await database.execute('PRAGMA secure_delete = ON')).array
   if (row && Object.values(row)[0] !== 1) {
     console.error(`[db] secure_delete не включился: ${JSON.stringify(row)}`)
   }
 }
+
+const STAMP = 'kavro_crud_personal_epoch'
+const CURRENT_STAMP = `${STAMP}_v4`
 
 /**
  * Stamps every queued write with the personal-data epoch and this writer's revision, inside the
@@ -31,18 +33,25 @@ async function enableSecureDelete(database: KavroPowerSyncDatabase): Promise<voi
  * object, which JSON functions would otherwise nest.
  */
 async function installEpochStamp(database: KavroPowerSyncDatabase): Promise<void> {
-  await database.execute(`
-    CREATE TRIGGER IF NOT EXISTS kavro_crud_personal_epoch_v4 AFTER INSERT ON ps_crud
-    BEGIN
-      UPDATE ps_crud
-      SET data = json_set(data, '$.metadata', json_set(${soundMetadataSql('NEW.data')},
-        '$.personal_epoch', (${STAMP_EPOCH_SQL}),
-        '$.writer_rev', ${WRITER_REV}
-      ) || '')
-      WHERE id = NEW.id;
-    END`)
-  for (const version of ['_v3', '_v2', '']) {
-    await database.execute(`DROP TRIGGER IF EXISTS kavro_crud_personal_epoch${version}`)
+  // Asked first: even a statement that changes nothing takes a while, and each start waits for it.
+  const stamps = await database.getAll<{ name: string }>(
+    `SELECT name FROM sqlite_master WHERE type = 'trigger' AND name LIKE '${STAMP}%'`,
+  )
+  const installed = stamps.map(({ name }) => name)
+  if (!installed.includes(CURRENT_STAMP)) {
+    await database.execute(`
+      CREATE TRIGGER IF NOT EXISTS ${CURRENT_STAMP} AFTER INSERT ON ps_crud
+      BEGIN
+        UPDATE ps_crud
+        SET data = json_set(data, '$.metadata', json_set(${soundMetadataSql('NEW.data')},
+          '$.personal_epoch', (${STAMP_EPOCH_SQL}),
+          '$.writer_rev', ${WRITER_REV}
+        ) || '')
+        WHERE id = NEW.id;
+      END`)
+  }
+  for (const name of installed) {
+    if (name !== CURRENT_STAMP) await database.execute(`DROP TRIGGER IF EXISTS ${name}`)
   }
 }
 
