@@ -8,7 +8,7 @@ module.exports = {
       comment: 'Folders that need each other are one folder, or a third one stands below both.',
       severity: 'error',
       scope: 'folder',
-      from: { path: '^src/(services|sync|ui|shell|features)/' },
+      from: { path: '^src/(services|data|sync|ui|shell|features)/' },
       to: { circular: true },
     },
   ],

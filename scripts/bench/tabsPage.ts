@@ -5,7 +5,7 @@ import { createTransaction, transactionsQuery } from '@/data/access/transactions
 import { useBudget } from '@/data/budget/useBudget'
 import { ensureDatabaseReady, powerSync } from '@/data/database'
 import { publishBootOutcome } from '@/data/owner/bootOutcome'
-import { ensureCurrentUser } from '@/data/owner/owner'
+import { ensureOwner } from '@/data/owner/owner'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useHomeFrame } from '@/features/home/useHomeFrame'
 import { useActivity } from '@/features/transactions/list/useActivity'
@@ -52,7 +52,7 @@ const allShow = (isShown: () => boolean) =>
 
 async function openTabs(): Promise<void> {
   await ensureDatabaseReady()
-  await ensureCurrentUser()
+  await ensureOwner()
   publishBootOutcome('local')
   createRoot(document.body).render(
     [Home, Activity, Budget].map((tab) => createElement(tab, { key: tab.name })),

@@ -3,14 +3,14 @@ import { ValidationError } from '@/data/access/errors'
 import { requireVisibleRow, scopeOfRow, softDelete } from '@/data/access/rules'
 import { buildTransactionRow, type NewTransaction } from '@/data/access/transactions'
 import { db } from '@/data/database'
-import { currentUserId } from '@/data/owner/owner'
+import { ownerId } from '@/data/owner/owner'
 import type { TransactionRecord } from '@/data/schema/records'
 import { type Scope, sameScope } from '@/data/scope/scope'
 import { forgetLocalEdit } from '@/data/signals/overwriteNotices'
 
 /** Whether the transaction may change between the owner's budget and a shared one. */
 export const isMovable = (transaction: TransactionRecord): boolean =>
-  transaction.userId === currentUserId() &&
+  transaction.userId === ownerId() &&
   transaction.type !== 'transfer' &&
   contributionOf(transaction) === null
 

@@ -1,7 +1,7 @@
 import { createTransactionWithRecurring } from '@/data/access/recurring'
 import { confirmRecurringContribution } from '@/data/contributions/pairs'
 import { db, ensureDatabaseReady, moveDatabaseTo, powerSync } from '@/data/database'
-import { ensureCurrentUser } from '@/data/owner/owner'
+import { ensureOwner } from '@/data/owner/owner'
 import { runRecurringCatchUp } from '@/data/recurring/catchUp'
 
 // A process that changes a database and is killed before one of its writing statements, or, if it
@@ -14,7 +14,7 @@ const die = () => process.kill(process.pid, 'SIGKILL')
 
 await moveDatabaseTo(file)
 await ensureDatabaseReady()
-await ensureCurrentUser()
+await ensureOwner()
 const template = await db.selectFrom('recurringTransactions').selectAll().executeTakeFirstOrThrow()
 const { id, accountId, categoryId, targetAccountId, nextDate } = template
 const date = new Date(`${nextDate}T00:00`)

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { sql } from 'kysely'
 import { db, ensureDatabaseReady, moveDatabaseTo, powerSync } from '@/data/database'
-import { localOwner, resetCurrentUserCache } from '@/data/owner/owner'
+import { forgetOwner, localOwner } from '@/data/owner/owner'
 import type { NewRecord, RecordOf, UserSettingsRecord } from '@/data/schema/records'
 import { activeScope, PERSONAL_SCOPE } from '@/data/scope/scope'
 import { randomUuid } from '@/platform/random'
@@ -73,7 +73,7 @@ export async function openTestData(
   await ensureDatabaseReady()
 
   const { userId: ownerId = randomUuid() } = 'owner' in settings ? {} : settings
-  resetCurrentUserCache()
+  forgetOwner()
   activeScope.set(PERSONAL_SCOPE)
   if (!('owner' in settings)) {
     await add('userSettings', { id: ownerId, userId: ownerId, ...settings })
@@ -117,7 +117,7 @@ export async function openTestData(
     async close() {
       await moveDatabaseTo(join(folder, 'closed.db'))
       rmSync(file, { force: true })
-      resetCurrentUserCache()
+      forgetOwner()
     },
   }
 }

@@ -14,7 +14,7 @@ import { softDelete } from '@/data/access/rules'
 import { updateUserSettings } from '@/data/access/settings'
 import { createTransaction } from '@/data/access/transactions'
 import { db } from '@/data/database'
-import { ensureCurrentUser } from '@/data/owner/owner'
+import { ensureOwner } from '@/data/owner/owner'
 import { setFxRateOverride } from '@/data/rates/overrides'
 import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { autoseedRowIds, seedIfEmpty } from '@/data/seeding/seed'
@@ -50,7 +50,7 @@ test.each([
   itIsMarch(1)
   const { named, queued } = createUploadLog(data)
   vi.stubGlobal('navigator', { languages: [language] })
-  const { userId } = await ensureCurrentUser()
+  const { userId } = await ensureOwner()
   await seedIfEmpty()
   const march = named('March', await findOrCreateCurrentMonthlyPeriod(appNow()))
 

@@ -13,7 +13,7 @@ import { db, powerSync } from '@/data/database'
 import { bootResult } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
 import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
-import { chooseScope } from '@/data/scope/activeScope'
+import { chooseScope } from '@/data/spaces/openSpace'
 import {
   acceptInvite,
   createInvite,

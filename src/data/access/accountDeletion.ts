@@ -4,7 +4,7 @@ import { serviceNowMs } from '@/services'
 import { db } from '../database'
 import { accountBalance, totalInMain } from '../money/balances'
 import { isIntactAccount, isIntactTransaction } from '../money/intact'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { AccountRecord, DataHandle, TransactionRecord } from '../schema/records'
 import { forgetLocalEdit } from '../signals/overwriteNotices'
 import { NotFoundError, UnknownCurrencyError } from './errors'
@@ -155,7 +155,7 @@ async function ownsSpace(handle: DataHandle, spaceId: string): Promise<boolean> 
     .where('id', '=', spaceId)
     .where('id', 'in', liveUndeletedSpaceIds())
     .executeTakeFirst()
-  return space?.ownerUserId === currentUserId()
+  return space?.ownerUserId === ownerId()
 }
 
 async function transferCounterparts(

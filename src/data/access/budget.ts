@@ -11,7 +11,7 @@ import { localDayOf, localMonthOf } from '@/i18n'
 import { db } from '../database'
 import { MERGE_YIELD_AT } from '../owner/clock'
 import { deterministicId } from '../owner/ids'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { BudgetAllocationRecord, BudgetPeriodRecord, DataHandle } from '../schema/records'
 import { activeScope, PERSONAL_SCOPE, type Scope, scopeKey } from '../scope/scope'
 import { ValidationError } from './errors'
@@ -104,7 +104,7 @@ type BudgetPeriodPatch = z.input<typeof periodPatchSchema>
 
 /** All devices give a period of a scope the same id, so that it can't come to exist twice. */
 const periodId = (scope: Scope, type: BudgetPeriodRecord['periodType'], start: CivilDay) =>
-  deterministicId(budgetPeriodIdParts(scopeKey(scope, currentUserId()), type, start))
+  deterministicId(budgetPeriodIdParts(scopeKey(scope, ownerId()), type, start))
 
 export async function createBudgetPeriod(
   input: NewBudgetPeriod,
@@ -252,7 +252,7 @@ export async function createBudgetAllocation(
 ): Promise<BudgetAllocationRecord> {
   const allocation = newAllocationSchema.parse(input)
   const { budgetPeriodId, categoryId, ...plan } = allocation
-  const key = scopeKey(scope, currentUserId())
+  const key = scopeKey(scope, ownerId())
   const id = await deterministicId(budgetAllocationIdParts(key, budgetPeriodId, categoryId))
   return db.transaction().execute(async (tx) => {
     await requireInScope(tx, 'budgetPeriods', budgetPeriodId, scope)

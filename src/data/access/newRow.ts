@@ -1,13 +1,13 @@
 import { randomUuid } from '@/platform/random'
 import { newUpdatedAt } from '../owner/clock'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { Scope } from '../scope/scope'
 import { spaceIdOf } from './rules'
 
 /** The columns that every new row of the owner begins with. */
 export const newOwnRow = (id: string = randomUuid()) => ({
   id,
-  userId: currentUserId(),
+  userId: ownerId(),
   createdAt: new Date(),
   updatedAt: newUpdatedAt(),
   deletedAt: null,

@@ -7,7 +7,7 @@ import {
   recurringTransactionSchema,
 } from '@/core'
 import { db } from '../database'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
 import { notifyRecurringRetry } from '../signals/recurringRetry'
@@ -155,7 +155,7 @@ export const listRecurringTemplatesToPost = (): Promise<RecurringTransactionReco
   db
     .selectFrom('recurringTransactions')
     .selectAll()
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where(visiblePredicate('recurringTransactions'))
     .where('deletedAt', 'is', null)
     .orderBy('nextDate')
@@ -251,7 +251,7 @@ export async function advanceRecurringCursorPast(
 }
 
 function requireAuthor(template: RecurringTransactionRecord, refusal: string): void {
-  if (template.userId !== currentUserId()) throw new ValidationError(refusal)
+  if (template.userId !== ownerId()) throw new ValidationError(refusal)
 }
 
 /** Makes the occurrence after the day the next one; false when the template is there already. */

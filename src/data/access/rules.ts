@@ -2,7 +2,7 @@ import { type Expression, expressionBuilder, type SqlBool, sql } from 'kysely'
 import { currencyCodeSchema } from '@/core'
 import { serviceNowMs } from '@/services'
 import { db } from '../database'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type {
   DataHandle,
   KavroTables,
@@ -27,7 +27,7 @@ export const liveSpaceIds = () =>
   tables
     .selectFrom('spaceMembers')
     .select('spaceMembers.spaceId')
-    .where('spaceMembers.userId', '=', currentUserId())
+    .where('spaceMembers.userId', '=', ownerId())
     .where('spaceMembers.revokedAt', 'is', null)
     .where('spaceMembers.deletedAt', 'is', null)
 
@@ -45,7 +45,7 @@ export function scopeWhere(table: ScopedTable, scope: Scope): Expression<SqlBool
   if (scope.kind === 'space') {
     return sql<SqlBool>`(${spaceId} = ${scope.spaceId} and ${spaceId} in ${liveSpaceIds()})`
   }
-  return sql<SqlBool>`(${sql.ref(`${table}.userId`)} = ${currentUserId()} and ${spaceId} is null)`
+  return sql<SqlBool>`(${sql.ref(`${table}.userId`)} = ${ownerId()} and ${spaceId} is null)`
 }
 
 /** Rows that the owner may see in any scope, deleted ones included. */
@@ -62,7 +62,7 @@ export const ownSettings = (): Expression<SqlBool> => ownRows('userSettings')
 export const ownQuickQuery = (): Expression<SqlBool> => ownRows('quickQueries')
 
 const ownRows = (table: PersonalTable): Expression<SqlBool> =>
-  sql<SqlBool>`${sql.ref(`${table}.userId`)} = ${currentUserId()}`
+  sql<SqlBool>`${sql.ref(`${table}.userId`)} = ${ownerId()}`
 
 // ---- Finding rows ----------------------------------------------------------------------------
 
@@ -214,7 +214,7 @@ async function currencyOfOwner(handle: DataHandle): Promise<string> {
     .where(ownSettings())
     .where('deletedAt', 'is', null)
     .executeTakeFirst()
-  return settings ? settings.mainCurrency : notFound('userSettings', currentUserId())
+  return settings ? settings.mainCurrency : notFound('userSettings', ownerId())
 }
 
 async function currencyOfSpace(handle: DataHandle, spaceId: string): Promise<string> {
@@ -243,7 +243,7 @@ export async function myLiveMembership(spaceId: string): Promise<SpaceMemberReco
     .selectFrom('spaceMembers')
     .selectAll()
     .where('spaceId', '=', spaceId)
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('revokedAt', 'is', null)
     .where('deletedAt', 'is', null)
     .executeTakeFirst()

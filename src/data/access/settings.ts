@@ -3,7 +3,7 @@ import { userSettingsSchema } from '@/core'
 import { appNow } from '@/i18n'
 import { db } from '../database'
 import { mainCurrencyOf } from '../money/mainCurrency'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { UserSettingsRecord } from '../schema/records'
 import { activeScope } from '../scope/scope'
 import { moveEmptyCurrentPeriod } from './budget'
@@ -44,7 +44,7 @@ export async function updateUserSettings(
   { today = appNow() }: { today?: Date } = {},
 ): Promise<UserSettingsRecord> {
   const changes = settingsPatchSchema.parse(patch)
-  const missing = () => new NotFoundError('user_settings', currentUserId())
+  const missing = () => new NotFoundError('user_settings', ownerId())
   return db.transaction().execute(async (tx) => {
     const before = await tx
       .selectFrom('userSettings')

@@ -1,5 +1,5 @@
 import { db } from '../database'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import { liveSpaceIds } from './rules'
 
 export const mySpaceQuery = () =>
@@ -30,7 +30,7 @@ export const spaceAccountsQuery = () =>
     .innerJoin('spaceMembers', (join) =>
       join
         .onRef('spaceMembers.spaceId', '=', 'accounts.spaceId')
-        .on('spaceMembers.userId', '=', currentUserId())
+        .on('spaceMembers.userId', '=', ownerId())
         // Whoever has left and come back has two memberships.
         .on('spaceMembers.revokedAt', 'is', null)
         .on('spaceMembers.deletedAt', 'is', null),

@@ -11,7 +11,7 @@ import { updateRow } from '../access/rules'
 import { db } from '../database'
 import type { ContributionInput } from '../money/occurrenceInputs'
 import { deterministicId } from '../owner/ids'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { liveAgreementTemplates } from './agreementTemplates'
 import { insertPair, pairPlaces } from './newPair'
@@ -55,7 +55,7 @@ export async function createAgreementContribution(
   const { spaceId } = period
   const day = isoDateSchema.parse(period.day)
   const places = await pairPlaces(input, spaceId)
-  const ids = await agreementOccurrenceIds(currentUserId(), spaceId, day)
+  const ids = await agreementOccurrenceIds(ownerId(), spaceId, day)
   // All devices write the same rows for a month, so what was typed on one of them stays out.
   const agreed = { ...input, note: null }
   return db.transaction().execute(async (tx) => {
@@ -81,7 +81,7 @@ export async function agreementPeriodPosted(
   day: CivilDay,
   extraLineage: readonly string[] = [],
 ): Promise<boolean> {
-  const ids = await agreementOccurrenceIds(currentUserId(), spaceId, day)
+  const ids = await agreementOccurrenceIds(ownerId(), spaceId, day)
   return periodPosted(db, ids, { spaceId, day, extraLineage })
 }
 
@@ -93,12 +93,12 @@ async function periodPosted(
   const templates = handle
     .selectFrom('recurringTransactions')
     .select('id')
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('agreementSpaceId', '=', spaceId)
   const row = await handle
     .selectFrom('transactions')
     .select('id')
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where((is) =>
       is.or([
         is('id', 'in', [ids.personal, ids.shared]),

@@ -4,7 +4,7 @@ import { localDayOf } from '@/i18n'
 import { findVisible, liveSpaceIds } from '../access/rules'
 import { db } from '../database'
 import { resolveTransfer } from '../money/rateInputs'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import { rateOn } from '../rates/resolve'
 import type { RecurringTransactionRecord } from '../schema/records'
 import { agreementCheckpoint } from './agreementCheckpoint'
@@ -56,7 +56,7 @@ export async function findLegacyContributionTemplate(
     .selectFrom('recurringTransactions')
     .selectAll()
     .where('type', '=', 'contribution')
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('spaceId', 'is', null)
     .where('agreementSpaceId', 'is', null)
     .where('deletedAt', 'is', null)
@@ -98,7 +98,7 @@ export const transitionPostsThisMonth = (
 
 /** Whether the app by itself has posted this month's agreed contribution, and it is still there. */
 export async function agreementPostedByEngine(spaceId: string, now: Date): Promise<boolean> {
-  const { personal } = await agreementOccurrenceIds(currentUserId(), spaceId, localDayOf(now))
+  const { personal } = await agreementOccurrenceIds(ownerId(), spaceId, localDayOf(now))
   const half = await findVisible(db, 'transactions', personal)
   return half?.agreementOrigin === 'engine'
 }

@@ -5,7 +5,7 @@ import { ApiError, putSpaceContribution } from '@/services'
 import { NotFoundError, ValidationError } from '../access/errors'
 import { findVisible, mainCurrencyOfScope, requireVisibleRow } from '../access/rules'
 import { db } from '../database'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import { TABLES } from '../schema/tables'
 import { agreementOccurrenceIds } from './agreementPairs'
 import {
@@ -203,7 +203,7 @@ async function changeThisMonth(
   amount: AmountMinor,
   today: Date,
 ): Promise<MonthChange> {
-  const ids = await agreementOccurrenceIds(currentUserId(), spaceId, localDayOf(today))
+  const ids = await agreementOccurrenceIds(ownerId(), spaceId, localDayOf(today))
   const personal = await findVisible(db, 'transactions', ids.personal)
   const shared = await findVisible(db, 'transactions', ids.shared)
   if (!personal || !shared) return 'none'

@@ -11,7 +11,7 @@ import { requireInScope, scopeWhere, softDelete, updateRow } from '../access/rul
 import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { deterministicId } from '../owner/ids'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
 
@@ -22,7 +22,7 @@ export function liveAgreementTemplates(handle: DataHandle, spaceId?: string) {
   const templates = handle
     .selectFrom('recurringTransactions')
     .selectAll()
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('spaceId', 'is', null)
     .where('agreementSpaceId', 'is not', null)
     .where('deletedAt', 'is', null)
@@ -53,7 +53,7 @@ const liveAccountIds = (scope: Scope) =>
 
 /** Each agreement of a member with a space has one template, with the same id on all devices. */
 export const agreementTemplateId = async (spaceId: string, seq: number): Promise<string> =>
-  deterministicId(contributionAgreementTemplateIdParts(currentUserId(), spaceId, seq))
+  deterministicId(contributionAgreementTemplateIdParts(ownerId(), spaceId, seq))
 
 // ---- Writing ---------------------------------------------------------------------------------
 

@@ -15,7 +15,7 @@ import { inMainCurrency, occurrenceRecorded, softDeleteTransaction } from '../ac
 import { db } from '../database'
 import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
 import { deterministicId } from '../owner/ids'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type {
   DataHandle,
   RecordPatch,
@@ -83,7 +83,7 @@ export async function confirmRecurringContribution(
 ): Promise<{ posted: boolean }> {
   const dueDay = isoDateSchema.parse(day)
   const template = await requireVisibleRow(db, 'recurringTransactions', templateId)
-  if (template.userId !== currentUserId()) {
+  if (template.userId !== ownerId()) {
     throw new ValidationError('only the author confirms a recurring occurrence')
   }
   if (template.type !== 'contribution') {
@@ -150,7 +150,7 @@ export const deleteContribution = (contributionId: string): Promise<void> =>
 
 /** Both halves of the owner's contribution: neither may change without the other. */
 async function requireHalves(tx: DataHandle, contributionId: string) {
-  const halves = await contributionQuery(contributionId, currentUserId(), tx).execute()
+  const halves = await contributionQuery(contributionId, ownerId(), tx).execute()
   const personal = halves.find(({ spaceId }) => spaceId === null)
   const shared = halves.find(({ spaceId }) => spaceId !== null)
   if (!personal || !shared || halves.length > 2) {
@@ -192,7 +192,7 @@ async function isQueued(tx: DataHandle, transactionIds: string[]): Promise<boole
 /** What the owner sees of a member's contribution: of a partner's, only the space's half. */
 export const contributionQuery = (
   contributionId: string,
-  userId = currentUserId(),
+  userId = ownerId(),
   handle: DataHandle = db,
 ) =>
   handle
@@ -212,7 +212,7 @@ export const contributionSpacesQuery = () =>
     .selectFrom('transactions')
     .select(['contributionId as pair', 'spaceId'])
     .where(isContribution)
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('spaceId', 'in', liveSpaceIds())
     .where('deletedAt', 'is', null)
     .$narrowType<{ pair: string; spaceId: string }>()

@@ -1,6 +1,6 @@
 import { type CommonPowerSyncDatabase, CrudBatch } from '@powersync/common'
-import { checkpointFailed } from '../signals/syncHealth'
 import { getFromSyncService } from './syncGet'
+import { checkpointFailed } from './syncHealth'
 
 // Everything that leans on the sync SDK beyond its public interface, or steps around it, is here.
 // What else to know of it: its tables are views, so a write always reports 0 affected rows (ask

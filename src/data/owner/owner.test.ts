@@ -5,12 +5,12 @@ import { deviceCurrency } from './deviceCurrency'
 import { deterministicId } from './ids'
 import {
   AmbiguousLocalOwnerError,
-  currentUserId,
-  ensureCurrentUser,
+  ensureOwner,
   ensureSettingsForUser,
   foreignOwner,
+  forgetOwner,
   localOwner,
-  resetCurrentUserCache,
+  ownerId,
 } from './owner'
 
 let data: TestData
@@ -22,35 +22,35 @@ afterEach(() => data.close())
 test('a new device gets one owner, whoever asks first', async () => {
   const heard = vi.fn()
   const unsubscribe = localOwner.subscribe(heard)
-  expect(currentUserId).toThrow('current-user not initialised')
-  const [owner, same] = await Promise.all([ensureCurrentUser(), ensureCurrentUser()])
+  expect(ownerId).toThrow('the owner is not known yet')
+  const [owner, same] = await Promise.all([ensureOwner(), ensureOwner()])
   unsubscribe()
 
   expect(same).toBe(owner)
   expect(heard).toHaveBeenCalledTimes(1)
-  expect(currentUserId()).toBe(owner.userId)
+  expect(ownerId()).toBe(owner.userId)
   expect(owner.settings).toMatchObject({ id: owner.userId, personalEpoch: 0, weekStart: 'monday' })
   expect(await db.selectFrom('userSettings').selectAll().execute()).toEqual([owner.settings])
 })
 
 test('settings that are there name the owner, even when deleted', async () => {
   await data.add('userSettings', { userId: 'known', deletedAt: new Date() })
-  expect(await ensureCurrentUser()).toMatchObject({ userId: 'known' })
+  expect(await ensureOwner()).toMatchObject({ userId: 'known' })
 })
 
 test('between two owners none is chosen, until one is gone', async () => {
   await data.add('userSettings', { userId: 'a' })
   await data.add('userSettings', { userId: 'b' })
-  await expect(ensureCurrentUser()).rejects.toThrow(new AmbiguousLocalOwnerError(['a', 'b']))
+  await expect(ensureOwner()).rejects.toThrow(new AmbiguousLocalOwnerError(['a', 'b']))
   expect(localOwner.get()).toBeNull()
   await db.deleteFrom('userSettings').where('userId', '=', 'b').execute()
-  expect(await ensureCurrentUser()).toMatchObject({ userId: 'a' })
+  expect(await ensureOwner()).toMatchObject({ userId: 'a' })
 })
 
 test('a signed-in user gets settings once', async () => {
   expect(await ensureSettingsForUser('u')).toMatchObject({ id: 'u', userId: 'u' })
   expect(localOwner.get()).toBe('u')
-  resetCurrentUserCache()
+  forgetOwner()
   expect(await ensureSettingsForUser('u')).toBeNull()
   expect(localOwner.get()).toBeNull()
 })

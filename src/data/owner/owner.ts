@@ -25,16 +25,16 @@ export const localOwner = createStore<string | null>(null)
 let resolution: Promise<LocalOwner> | null = null
 
 /** The owner's id, for code that only runs once there is one. */
-export function currentUserId(): string {
+export function ownerId(): string {
   const id = localOwner.get()
   if (id === null) {
-    throw new Error('current-user not initialised — call ensureCurrentUser() during app bootstrap')
+    throw new Error('the owner is not known yet: call ensureOwner() at the start')
   }
   return id
 }
 
 /** Finds out whose data this is without a session; a new device gets a new owner. */
-export function ensureCurrentUser(): Promise<LocalOwner> {
+export function ensureOwner(): Promise<LocalOwner> {
   if (resolution) return resolution
   const run = resolveOwner().then(
     (found) => {
@@ -42,7 +42,7 @@ export function ensureCurrentUser(): Promise<LocalOwner> {
       return found
     },
     (error) => {
-      if (resolution === run) resetCurrentUserCache()
+      if (resolution === run) forgetOwner()
       throw error
     },
   )
@@ -92,8 +92,8 @@ function newSettings(userId: string): Insertable<KavroTables['userSettings']> {
   }
 }
 
-/** Forgets the owner; the next `ensureCurrentUser` looks again. */
-export function resetCurrentUserCache(): void {
+/** Forgets the owner; the next `ensureOwner` looks again. */
+export function forgetOwner(): void {
   resolution = null
   localOwner.set(null)
 }

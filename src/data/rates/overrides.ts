@@ -10,7 +10,7 @@ import { newOwnRow } from '../access/newRow'
 import { nextUpdatedAt } from '../access/rules'
 import { db } from '../database'
 import { isIntactOverride } from '../money/intact'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { DataHandle, FxRateOverrideRecord } from '../schema/records'
 import { notifyRecurringRetry } from '../signals/recurringRetry'
 
@@ -80,7 +80,7 @@ const liveOverrides = (tx: DataHandle, pair: Omit<FxOverride, 'rate'>) =>
   tx
     .selectFrom('fxRateOverrides')
     .select(['id', 'updatedAt'])
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('deletedAt', 'is', null)
     .where('baseCurrency', '=', pair.baseCurrency)
     .where('quoteCurrency', '=', pair.quoteCurrency)
@@ -90,7 +90,7 @@ export const fxOverridesQuery = () =>
   db
     .selectFrom('fxRateOverrides')
     .selectAll()
-    .where('userId', '=', currentUserId())
+    .where('userId', '=', ownerId())
     .where('deletedAt', 'is', null)
 
 export const readFxOverrides = async (): Promise<FxOverride[]> =>

@@ -1,5 +1,6 @@
 import type { Kv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
+import { localOwner } from '../owner/owner'
 
 /** Whose data a screen shows or a write touches: the owner's own, or that of a shared space. */
 export type Scope =
@@ -16,6 +17,9 @@ export const sameScope = (a: Scope, b: Scope): boolean =>
 
 /** The scope that the screens show now. */
 export const activeScope = createStore<Scope>(PERSONAL_SCOPE, sameScope)
+
+// A new owner starts with their own data.
+localOwner.subscribe(() => activeScope.set(PERSONAL_SCOPE))
 
 /** The device remembers one choice, and for whom it was made. */
 const STORAGE_KEY = 'kavro.scope.active'

@@ -19,7 +19,7 @@ import { hasLiveMembership, ownSettings, scopeWhere, updateRow } from '../access
 import { db } from '../database'
 import { MERGE_YIELD_AT } from '../owner/clock'
 import { deterministicId } from '../owner/ids'
-import { currentUserId } from '../owner/owner'
+import { ownerId } from '../owner/owner'
 import type { DataHandle } from '../schema/records'
 import { TABLES } from '../schema/tables'
 import { PERSONAL_SCOPE, type Scope, scopeKey } from '../scope/scope'
@@ -49,7 +49,7 @@ const seedScope = (scope: Scope): Promise<boolean> =>
       .executeTakeFirst()
     if (known) return false
 
-    const key = scopeKey(scope, currentUserId())
+    const key = scopeKey(scope, ownerId())
     const locale = await ownersLocale(tx)
     const updated = scope.kind === 'space' ? { updatedAt: MERGE_YIELD_AT } : {}
     await tx
@@ -88,7 +88,7 @@ export const ensureSpaceAccount = (spaceId: string): Promise<boolean> =>
       .selectFrom('spaces')
       .select('currency')
       .where('id', '=', spaceId)
-      .where('ownerUserId', '=', currentUserId())
+      .where('ownerUserId', '=', ownerId())
       .where('deletedAt', 'is', null)
       .executeTakeFirst()
     if (!space) return false
@@ -132,7 +132,7 @@ export const ensureSpaceAccount = (spaceId: string): Promise<boolean> =>
 /** The id of the owner's category for money given to spaces; it is there afterwards. */
 export const ensureContributionCategory = (): Promise<string> =>
   db.transaction().execute(async (tx) => {
-    const id = await contributionCategoryId(currentUserId())
+    const id = await contributionCategoryId(ownerId())
     const known = await tx
       .selectFrom('categories')
       .select(['id', 'spaceId', 'updatedAt', 'deletedAt'])

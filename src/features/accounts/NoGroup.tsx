@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { ensureSpaceDictionary } from '@/data/scope/activeScope'
 import type { Scope } from '@/data/scope/scope'
+import { ensureSpaceDictionary } from '@/data/spaces/openSpace'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Card } from '@/ui'

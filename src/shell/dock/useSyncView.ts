@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { powerSync } from '@/data/database'
-import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
+import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { offline } from '@/platform/offline'
 import { clientOutdated, currentSession, isAuthenticated, SYNC_ENABLED } from '@/services'
 import { uploadQueueCount } from '@/sync'

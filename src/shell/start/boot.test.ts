@@ -3,7 +3,7 @@ import { db } from '@/data/database'
 import { bootResult } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
 import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
-import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
 import { appNow, localDayOf } from '@/i18n'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, currentSession } from '@/services'
@@ -28,7 +28,7 @@ vi.mock('@/platform/kv', async () => {
   return { createPlatformKv: () => device }
 })
 vi.mock('@/sync', { spy: true })
-vi.mock('@/data/scope/activeScope', { spy: true })
+vi.mock('@/data/spaces/openSpace', { spy: true })
 
 const ANNA = 'b6c6d2f5-9a3e-4c61-9f3b-3a2f7f0c7a11'
 const kv = createPlatformKv()

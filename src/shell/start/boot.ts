@@ -1,14 +1,9 @@
 import { getUserSettings } from '@/data/access/settings'
 import { ensureDatabaseReady, unopenedDatabase } from '@/data/database'
 import { type BootDetail, type BootOutcome, publishBootOutcome } from '@/data/owner/bootOutcome'
-import {
-  AmbiguousLocalOwnerError,
-  ensureCurrentUser,
-  foreignOwner,
-  localOwner,
-} from '@/data/owner/owner'
+import { AmbiguousLocalOwnerError, ensureOwner, foreignOwner, localOwner } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
-import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
 import { platformName } from '@/platform/device'
 import { currentSession, initAuth, settleBrowserSession } from '@/services'
 import {
@@ -98,7 +93,7 @@ async function bootstrapLocalData(): Promise<LocalData> {
 
 async function openLocalOwner(): Promise<LocalData> {
   try {
-    const { settings } = await ensureCurrentUser()
+    const { settings } = await ensureOwner()
     await completeLocalSetup(settings.locale)
     return { outcome: 'local' }
   } catch (error) {

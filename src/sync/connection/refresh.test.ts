@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { contractBroken } from '@/data/signals/syncHealth'
+import { contractBroken } from '@/data/database/syncHealth'
 import { ApiError } from '@/services'
 import { classifyProbe, classifyUpload, createRequestSync } from './refresh'
 import { REFRESH_RESULT_MS, refreshPhase, trackRefresh } from './refreshPhase'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
 import { databaseInstance } from '@/data/database'
-import { checkpointFailed } from '@/data/signals/syncHealth'
+import { checkpointFailed } from '@/data/database/syncHealth'
 import { createPlatformKv } from '@/platform/kv'
 import { clearSession, setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'

@@ -1,5 +1,5 @@
 import { clearLocalDatabase, powerSync } from '@/data/database'
-import { checkpointFailed, contractBroken } from '@/data/signals/syncHealth'
+import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { noteSpaceUnsent } from '@/data/signals/unsentWrites'
 import { singleFlight } from '@/platform/singleFlight'
 import { clientOutdated, currentSession, SYNC_ENABLED } from '@/services'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { databaseInstance, db } from '@/data/database'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
-import { localOwner, resetCurrentUserCache } from '@/data/owner/owner'
+import { forgetOwner, localOwner } from '@/data/owner/owner'
 import { disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { scheduleAccountBootstrap } from './accountBootstrap'
@@ -45,7 +45,7 @@ test('a first download that comes late still completes the set-up', async () => 
 
 test('a device that has changed hands meanwhile is left alone', async () => {
   scheduleAccountBootstrap(data.ownerId)
-  resetCurrentUserCache()
+  forgetOwner()
   vi.useRealTimers()
   download()
   await new Promise((resolve) => setTimeout(resolve, 20))

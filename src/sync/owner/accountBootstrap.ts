@@ -3,7 +3,7 @@ import { powerSync } from '@/data/database'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { ensureSettingsForUser, localOwner } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
-import { restoreScopeOnBoot } from '@/data/scope/activeScope'
+import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
 import { completeLocalSetup } from './localSetup'
 
 /** How long the first download may take before the log tells of it. */

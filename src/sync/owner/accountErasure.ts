@@ -1,4 +1,4 @@
-import { resetCurrentUserCache } from '@/data/owner/owner'
+import { forgetOwner } from '@/data/owner/owner'
 import { i18n } from '@/i18n'
 import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createPlatformKv } from '@/platform/kv'
@@ -86,7 +86,7 @@ async function eraseDevice(): Promise<void> {
   await clearBinding(kv)
   forgetBrowserOwner()
   await clearSession()
-  resetCurrentUserCache()
+  forgetOwner()
 }
 
 const erasure = createAccountErasure({

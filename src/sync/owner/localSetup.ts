@@ -2,7 +2,7 @@ import type { Locale } from '@/core'
 import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
 import { UnknownCurrencyError } from '@/data/access/errors'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
-import { ensureCurrentUser, resetCurrentUserCache } from '@/data/owner/owner'
+import { ensureOwner, forgetOwner } from '@/data/owner/owner'
 import { catchUpAtStart } from '@/data/recurring/runner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
@@ -38,8 +38,8 @@ async function startMonth(now: Date): Promise<void> {
  */
 export async function stopAwaitingAccount(): Promise<void> {
   if (bootResult.get().outcome !== 'awaiting-account') return
-  resetCurrentUserCache()
-  const { settings } = await ensureCurrentUser()
+  forgetOwner()
+  const { settings } = await ensureOwner()
   await completeLocalSetup(settings.locale)
   publishBootOutcome('local')
   armRecurringTriggers()

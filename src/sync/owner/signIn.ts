@@ -1,5 +1,5 @@
 import { publishBootOutcome } from '@/data/owner/bootOutcome'
-import { currentUserId, foreignOwner, hasSettings, localOwner } from '@/data/owner/owner'
+import { foreignOwner, hasSettings, localOwner, ownerId } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { createPlatformKv } from '@/platform/kv'
 import { currentSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
@@ -117,7 +117,7 @@ export async function isSignInSettled(userId: string): Promise<boolean> {
 
 /** Keeps the local data and moves it into the account. */
 export async function migrateAndConnect(userId: string, accountHasData = false): Promise<void> {
-  const from = currentUserId()
+  const from = ownerId()
   const moves = from !== userId
   // What is queued was written without an account, so no erasure of its data can have meant it.
   await learnAccountEpoch({ userId, restampQueue: moves, hold: moves })

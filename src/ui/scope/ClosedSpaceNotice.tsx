@@ -1,7 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Lock from 'lucide-react-native/icons/lock'
-import type { ClosedSpace } from '@/data/scope/activeScope'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import type { ClosedSpace } from '@/data/spaces/openSpace'
 import { useTranslation } from '@/i18n'
 import { Button } from '../controls/Button'
 import { Box, Row, useTheme } from '../layer'

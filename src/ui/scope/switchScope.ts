@@ -1,5 +1,5 @@
-import { chooseScope } from '@/data/scope/activeScope'
 import type { Scope } from '@/data/scope/scope'
+import { chooseScope } from '@/data/spaces/openSpace'
 import { errorName } from '@/platform/errorText'
 
 /** Shows another scope at once; that the device could not remember the choice is only logged. */

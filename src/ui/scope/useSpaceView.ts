@@ -3,9 +3,9 @@ import { mySpaceQuery } from '@/data/access/spaces'
 import type { Load } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { SpaceRecord } from '@/data/schema/records'
-import { type ClosedSpace, closedSpace, markActiveSpaceClosed } from '@/data/scope/activeScope'
 import type { Scope } from '@/data/scope/scope'
 import { activeScope } from '@/data/scope/scope'
+import { type ClosedSpace, closedSpace, markActiveSpaceClosed } from '@/data/spaces/openSpace'
 import { useStore } from '@/platform/store'
 
 /** Whose data a screen shows. */

@@ -1,6 +1,6 @@
 import type { CivilDay } from '@/core'
 import type { AgreementPromptKind } from '@/data/contributions/agreementPrompt'
-import { currentUserId, localOwner } from '@/data/owner/owner'
+import { localOwner, ownerId } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
 
@@ -71,7 +71,7 @@ export function postponeQuestions(spaceId: string, ...kinds: AgreementPromptKind
 export const closedCards = createStore<ReadonlySet<string>>(new Set())
 
 const cardKey = (spaceId: string, month: CivilDay): string =>
-  `kavro.agreement.card.${currentUserId()}.${spaceId}.${month}`
+  `kavro.agreement.card.${ownerId()}.${spaceId}.${month}`
 
 export async function isCardClosed(spaceId: string, month: CivilDay): Promise<boolean> {
   const key = cardKey(spaceId, month)

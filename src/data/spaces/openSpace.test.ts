@@ -4,7 +4,8 @@ import { stubStorage } from '../../../testing/data/storage'
 import { NotFoundError } from '../access/errors'
 import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { db } from '../database'
-import { localOwner, resetCurrentUserCache } from '../owner/owner'
+import { forgetOwner, localOwner } from '../owner/owner'
+import { activeScope, PERSONAL_SCOPE, type Scope } from '../scope/scope'
 import { noteSpaceUnsent } from '../signals/unsentWrites'
 import {
   chooseScope,
@@ -12,8 +13,7 @@ import {
   enterSpace,
   markActiveSpaceClosed,
   restoreScopeOnBoot,
-} from './activeScope'
-import { activeScope, PERSONAL_SCOPE, type Scope } from './scope'
+} from './openSpace'
 
 let data: TestData
 let space: Scope & { kind: 'space' }
@@ -33,7 +33,7 @@ const leaveSpace = () => db.updateTable('spaceMembers').set({ revokedAt: new Dat
 
 /** The next start of the app, by this owner or another. */
 async function restart(owner = data.ownerId): Promise<void> {
-  resetCurrentUserCache()
+  forgetOwner()
   localOwner.set(owner)
   await restoreScopeOnBoot()
 }

@@ -4,15 +4,15 @@ import { createStore } from '@/platform/store'
 import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
 import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { localOwner } from '../owner/owner'
-import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
-import { takeSpaceUnsent } from '../signals/unsentWrites'
 import {
   activeScope,
   loadActiveScopeRecord,
   PERSONAL_SCOPE,
   type Scope,
   saveActiveScope,
-} from './scope'
+} from '../scope/scope'
+import { ensureSpaceAccount, seedSpaceIfEmpty } from '../seeding/seed'
+import { takeSpaceUnsent } from '../signals/unsentWrites'
 
 /** A space that the user had open, and has lost access to. */
 export type ClosedSpace = {
@@ -27,9 +27,9 @@ export const closedSpace = createStore<ClosedSpace | null>(null)
 /** The name of the active space, for the day when only the notice is left of it. */
 let spaceName: string | null = null
 
-// A new owner starts with their own data, and hears nothing of the former owner's spaces.
+// A new owner hears nothing of the former owner's spaces.
 localOwner.subscribe(() => {
-  activate(PERSONAL_SCOPE)
+  spaceName = null
   closedSpace.set(null)
 })
 
