@@ -31,17 +31,11 @@ export {
   sessionEnding,
 } from './owner/browserSession'
 export { completeLocalSetup } from './owner/localSetup'
-export type { MigrationPlan } from './owner/migration'
+export { type DataChoice, type DataQuestion, settleSignIn } from './owner/settleSignIn'
 export {
-  discardAutoseedAndConnect,
-  discardForeignQueueAndConnect,
   isHeldByAccount,
   isSignInSettled,
   localDataForRegistration,
-  migrateAndConnect,
-  planAfterLogin,
-  prepareAttachment,
-  replaceLocalAndConnect,
   resumeInterruptedOnBoot,
 } from './owner/signIn'
 export { signOut } from './owner/signOut'

@@ -26,39 +26,32 @@ import {
 import { bootstrapData } from '@/shell/start/boot'
 import {
   acknowledgeAccountDeleted,
-  discardAutoseedAndConnect,
+  type DataChoice,
   erasePersonalData,
   eraseUserAccount,
   isSyncConnected,
-  migrateAndConnect,
   moveTransactionScope,
-  planAfterLogin,
-  prepareAttachment,
   reloadAfterSignIn,
-  replaceLocalAndConnect,
   requestSync,
+  settleSignIn,
   signOut,
   uploadQueueCount,
 } from '@/sync'
 
 type Row = Record<string, unknown>
 
-/** Signs in and settles the device's data as the sign-in screens do; gives the road taken. */
-async function signIn(email: string, password: string, { keep = true } = {}): Promise<string> {
-  const answer = await login({ email, password })
-  if (reloadAfterSignIn('/')) return 'reload'
-  const { id } = answer.user
-  const decision = await prepareAttachment(id)
-  if (decision === 'wipe-blocked') await signOut()
-  if (decision !== 'migrate') return decision
-
-  const plan = await planAfterLogin(answer)
-  if (plan.kind === 'undecidable') await signOut()
-  else if (plan.kind === 'nothing-to-migrate') await discardAutoseedAndConnect(id)
-  else if (plan.kind === 'migrate') await migrateAndConnect(id)
-  else if (plan.kind === 'choice' && keep) await migrateAndConnect(id, true)
-  else await replaceLocalAndConnect(id)
-  return plan.kind
+/**
+ * Signs in as the screens do. To a question about the device's data it gives the answer, or else the
+ * first that is offered. Gives the question, or how the sign-in ended where there was none.
+ */
+async function signIn(email: string, password: string, answer?: DataChoice): Promise<string> {
+  const questions: string[] = []
+  const outcome = await settleSignIn(await login({ email, password }), async (question) => {
+    questions.push(question.kind)
+    return answer ?? question.choices[0]
+  })
+  if (outcome === 'reload') reloadAfterSignIn('/')
+  return questions[0] ?? outcome
 }
 
 /** All rows that devices share, by table; the rates, which everyone gets, apart. */

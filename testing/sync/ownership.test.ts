@@ -46,7 +46,7 @@ test('what was entered before the account was made goes with its owner', async (
   const cash = await addAccount(phone, 'Cash')
   await phone.run('createTransaction', expense(cash, 100))
   const email = newAccount()
-  expect(await phone.run('signIn', email, PASSWORD)).toBe('migrate')
+  expect(await phone.run('signIn', email, PASSWORD)).toBe('signed-in')
   const laptop = await member('laptop', email)
   await inStep(phone, laptop)
   expect(await laptop.run('query', 'SELECT amount FROM transactions')).toEqual([{ amount: 100 }])
@@ -59,12 +59,27 @@ test('a limit alone is worth keeping, too', async () => {
   const [period] = await phone.run('query', 'SELECT id FROM budget_periods')
   await phone.run('updateBudgetPeriod', String(period?.id), { totalLimit: 50_000 })
   const email = newAccount()
-  expect(await phone.run('signIn', email, PASSWORD)).toBe('migrate')
+  expect(await phone.run('signIn', email, PASSWORD)).toBe('signed-in')
   const laptop = await member('laptop', email)
   await inStep(phone, laptop)
   expect(await laptop.run('query', 'SELECT total_limit FROM budget_periods')).toEqual([
     { total_limit: 50_000 },
   ])
+})
+
+test.each([
+  ['keep', ['Cash', 'From the other device']],
+  ['replace', ['From the other device']],
+] as const)('an account with data of its own: %s what the device holds', async (answer, names) => {
+  const email = newAccount()
+  const laptop = await member('laptop', email)
+  await addAccount(laptop, 'From the other device')
+  await inStep(laptop)
+  const phone = await unsigned('phone')
+  await addAccount(phone, 'Cash')
+  expect(await phone.run('signIn', email, PASSWORD, answer)).toBe('choice')
+  await eventually(async () => expect(await namesOn(phone)).toEqual(names))
+  await inStep(phone, laptop)
 })
 
 test('data entered after a sign-out that came before the first download is not lost', async () => {
@@ -97,12 +112,12 @@ test('the next user of a device sees nothing of the last one', async () => {
   await phone.run('signOut')
   phone.setOnline(true)
 
-  expect(await phone.run('signIn', ben, PASSWORD)).toBe('wipe-blocked')
+  expect(await phone.run('signIn', ben, PASSWORD)).toBe('unsent')
   expect(await namesOn(phone)).toHaveLength(2)
-  expect(await phone.run('signIn', ann, PASSWORD)).toBe('attach')
+  expect(await phone.run('signIn', ann, PASSWORD)).toBe('signed-in')
   await inStep(phone)
   await phone.run('signOut')
-  expect(await phone.run('signIn', ben, PASSWORD)).toBe('wipe')
+  expect(await phone.run('signIn', ben, PASSWORD)).toBe('signed-in')
   await eventually(async () => expect(await phone.run('listAccountGroups')).toHaveLength(1))
   expect(await namesOn(phone)).toEqual([])
 })

@@ -17,11 +17,13 @@ import {
   type SignInStep,
 } from '@/services'
 import { backToLogin, closeAuth, switchToRegister } from '@/shell/navigation/auth'
+import { pathAfterSignIn } from '@/shell/pathAfterSignIn'
+import { reloadAfterSignIn, settleSignIn } from '@/sync'
 import { registrationRetryAfter } from '../identity/errorTexts'
 import { RESEND_COOLDOWN_SEC } from '../identity/resend'
 import { useCountdown } from '../identity/useCountdown'
 import { type Credentials, credentialFaults, NO_CREDENTIALS, type SignInMode } from './credentials'
-import { settleSignIn } from './localData'
+import { askAboutData } from './dataQuestion'
 import {
   type Failure,
   FORM,
@@ -105,9 +107,12 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
   }
 
   async function finish(result: SignInResult): Promise<void> {
-    const outcome = await settleSignIn(result, t)
-    // Stays busy until the fresh page is there.
-    if (outcome === 'leaving') return new Promise(() => {})
+    const outcome = await settleSignIn(result, (question) => askAboutData(question, t))
+    if (outcome === 'reload') {
+      reloadAfterSignIn(pathAfterSignIn())
+      // Stays busy until the fresh page is there.
+      return new Promise(() => {})
+    }
 
     // The user may have gone elsewhere meanwhile.
     const shown = navigation?.isFocused() ?? true

@@ -21,6 +21,6 @@ export function forgetBrowserOwner(): void {}
 
 /**
  * Opens `path` in a fresh page, whose start settles whose data the browser holds: the user has just
- * signed in, or agreed to lose another user's data. False where the sign-in roads do that.
+ * signed in, or agreed to lose another user's data.
  */
-export const reloadAfterSignIn = (_path: string): boolean => false
+export function reloadAfterSignIn(_path: string): void {}

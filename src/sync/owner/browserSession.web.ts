@@ -33,9 +33,7 @@ export function forgetBrowserOwner(): void {
   if (isWebTransport()) clearOwnerData()
 }
 
-export function reloadAfterSignIn(path: string): boolean {
-  if (!isWebTransport()) return false
+export function reloadAfterSignIn(path: string): void {
   clearSignedOutIntent()
   globalThis.location.replace(path)
-  return true
 }
