@@ -1,7 +1,11 @@
 import { WRITABLE_TABLES } from '@/core'
 import { deleteAccount, planAccountDeletion } from '@/data/access/accountDeletion'
 import { createAccount, getAccount, listAccountGroups, updateAccount } from '@/data/access/accounts'
-import { findOrCreateCurrentMonthlyPeriod, updateBudgetPeriod } from '@/data/access/budget'
+import {
+  createBudgetAllocation,
+  findOrCreateCurrentMonthlyPeriod,
+  updateBudgetPeriod,
+} from '@/data/access/budget'
 import { createRecurringTransaction, updateRecurringTransaction } from '@/data/access/recurring'
 import { updateUserSettings } from '@/data/access/settings'
 import {
@@ -90,6 +94,7 @@ export const commands = {
   deleteAccount,
   findOrCreateCurrentMonthlyPeriod,
   updateBudgetPeriod,
+  createBudgetAllocation,
   updateUserSettings,
   createRecurringTransaction,
   updateRecurringTransaction,

@@ -54,17 +54,41 @@ test('what was entered before the account was made goes with its owner', async (
   expect((await laptop.run('contents')).categories).toHaveLength(28)
 })
 
-test('a limit alone is worth keeping, too', async () => {
-  const phone = await unsigned('phone')
-  const [period] = await phone.run('query', 'SELECT id FROM budget_periods')
-  await phone.run('updateBudgetPeriod', String(period?.id), { totalLimit: 50_000 })
+/** A device in the currency of its account-to-be. */
+async function inEuros(name: string): Promise<Device> {
+  const device = await unsigned(name)
+  await device.run('updateUserSettings', { mainCurrency: 'EUR' })
+  return device
+}
+
+/** Limits the month, and plans the same sum for one of its categories. */
+async function planMonth(device: Device, amount: number, category: string): Promise<void> {
+  const id = async (table: string, where = 'true') =>
+    String((await device.run('query', `SELECT id FROM ${table} WHERE ${where}`))[0]?.id)
+  const budgetPeriodId = await id('budget_periods')
+  const categoryId = await id('categories', `name = '${category}'`)
+  await device.run('updateBudgetPeriod', budgetPeriodId, { totalLimit: amount })
+  const plan = { budgetPeriodId, categoryId, plannedAmount: amount, kind: 'fixed' } as const
+  await device.run('createBudgetAllocation', plan)
+}
+
+test.each([
+  ['no limit yet', null, { total_limit: 50_000, planned: '50000' }],
+  ['a limit of its own', 30_000, { total_limit: 30_000, planned: '30000,50000' }],
+])('a budget made without an account joins a month with %s', async (_, accounts, joined) => {
   const email = newAccount()
-  expect(await phone.run('signIn', email, PASSWORD)).toBe('signed-in')
   const laptop = await member('laptop', email)
+  await eventually(() => laptop.run('findOrCreateCurrentMonthlyPeriod', new Date()))
+  if (accounts) await planMonth(laptop, accounts, 'Groceries')
+  await inStep(laptop)
+  const phone = await inEuros('phone')
+  await planMonth(phone, 50_000, 'Transport')
+  await phone.run('signIn', email, PASSWORD, 'keep')
   await inStep(phone, laptop)
-  expect(await laptop.run('query', 'SELECT total_limit FROM budget_periods')).toEqual([
-    { total_limit: 50_000 },
-  ])
+  const budget = `SELECT total_limit, (SELECT group_concat(planned_amount) FROM
+    (SELECT planned_amount FROM budget_allocations ORDER BY planned_amount)) AS planned
+    FROM budget_periods`
+  expect(await laptop.run('query', budget)).toEqual([joined])
 })
 
 test.each([
@@ -75,7 +99,7 @@ test.each([
   const laptop = await member('laptop', email)
   await addAccount(laptop, 'From the other device')
   await inStep(laptop)
-  const phone = await unsigned('phone')
+  const phone = await inEuros('phone')
   await addAccount(phone, 'Cash')
   expect(await phone.run('signIn', email, PASSWORD, answer)).toBe('choice')
   await eventually(async () => expect(await namesOn(phone)).toEqual(names))

@@ -1,6 +1,6 @@
 import { sql } from 'kysely'
 import { budgetAllocationIdParts, budgetPeriodIdParts } from '@/core'
-import { MERGE_YIELD_AT, newUpdatedAt } from '@/data/owner/clock'
+import { MERGE_YIELD_AT, MERGE_YIELD_TO_USER_AT, newUpdatedAt } from '@/data/owner/clock'
 import { deterministicId } from '@/data/owner/ids'
 import type { CategoryRecord, DataHandle } from '@/data/schema/records'
 import { TABLES, type TableHandle } from '@/data/schema/tables'
@@ -141,7 +141,9 @@ async function copyPeriods({ tx, from, to }: Change): Promise<NewIds> {
     const { periodType, periodStart } = period
     const id = await deterministicId(budgetPeriodIdParts(to, periodType, periodStart))
     newIds.set(period.id, id)
-    const copy = { ...period, id, userId: to, updatedAt: MERGE_YIELD_AT }
+    // All devices begin the month by themselves, and most without a limit.
+    const updatedAt = period.totalLimit === null ? MERGE_YIELD_AT : MERGE_YIELD_TO_USER_AT
+    const copy = { ...period, id, userId: to, updatedAt }
     await tx.insertInto('budgetPeriods').values(copy).execute()
   }
   return newIds
