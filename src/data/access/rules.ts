@@ -10,7 +10,8 @@ import type {
   RecordPatch,
   SpaceMemberRecord,
 } from '../schema/records'
-import { type ScopedTable, TABLES, type TableHandle } from '../schema/tables'
+import type { ScopedTable } from '../schema/tableGroups'
+import { TABLES, type TableHandle } from '../schema/tables'
 import { formatSyncTimestamp } from '../schema/timestamps'
 import { PERSONAL_SCOPE, type Scope } from '../scope/scope'
 import { MainCurrencyChangedError, NotFoundError, UnknownCurrencyError } from './errors'

@@ -4,7 +4,9 @@ import {
   DEFAULT_TIME_FORMAT,
   DEFAULT_WEEK_START,
   type Locale,
+  type ServiceTable,
   type TimeFormat,
+  type WritableTable,
 } from '@/core'
 import {
   type Columns,
@@ -29,11 +31,19 @@ export interface TableDefinition<Fields extends Columns = Columns> {
   readonly columns: Fields
 }
 
-function synced<Fields extends Columns>(name: string, columns: Fields) {
+/** A table that devices write and share; each row bears the id of the user who wrote it. */
+function synced<Name extends WritableTable, Fields extends Columns>(name: Name, columns: Fields) {
+  return { name, localOnly: false, columns: { id: text(), userId: text(), ...columns } }
+}
+
+function fromService<Name extends ServiceTable, Fields extends Columns>(
+  name: Name,
+  columns: Fields,
+) {
   return { name, localOnly: false, columns: { id: text(), ...columns } }
 }
 
-function localOnly<Fields extends Columns>(name: string, columns: Fields) {
+function localOnly<Name extends string, Fields extends Columns>(name: Name, columns: Fields) {
   return { name, localOnly: true, columns: { id: text(), ...columns } }
 }
 
@@ -44,14 +54,10 @@ const timestamps = {
   deletedAt: optional(syncTimestamp()),
 }
 
-/** `userId` wrote the row; without a `spaceId` it is theirs alone, else it belongs to that space. */
-const scoped = {
-  userId: text(),
-  spaceId: optional(text()),
-}
+/** Without a `spaceId` the row is its writer's alone, else it belongs to that space. */
+const scoped = { spaceId: optional(text()) }
 
 const userSettings = synced('user_settings', {
-  userId: text(),
   mainCurrency: text(),
   locale: text<Locale>(),
   ...timestamps,
@@ -63,14 +69,14 @@ const userSettings = synced('user_settings', {
   weekStart: initially(optional(text<'monday' | 'sunday'>()), DEFAULT_WEEK_START),
 })
 
-const spaces = synced('spaces', {
+const spaces = fromService('spaces', {
   ownerUserId: text(),
   name: text(),
   currency: text(),
   ...timestamps,
 })
 
-const spaceMembers = synced('space_members', {
+const spaceMembers = fromService('space_members', {
   spaceId: text(),
   userId: text(),
   role: text<'owner' | 'member'>(),
@@ -189,7 +195,6 @@ const recurringTransactions = synced('recurring_transactions', {
 })
 
 const quickQueries = synced('quick_queries', {
-  userId: text(),
   label: optional(text()),
   amount: integer(),
   currency: text(),
@@ -198,7 +203,7 @@ const quickQueries = synced('quick_queries', {
   ...timestamps,
 })
 
-const fxRates = synced('fx_rates', {
+const fxRates = fromService('fx_rates', {
   currency: text(),
   date: day(),
   /** Value of one US dollar in `currency`. */
@@ -207,7 +212,6 @@ const fxRates = synced('fx_rates', {
 })
 
 const fxRateOverrides = synced('fx_rate_overrides', {
-  userId: text(),
   baseCurrency: text(),
   quoteCurrency: text(),
   rate: decimal(),
@@ -290,55 +294,3 @@ export const TABLES = {
 
 /** The name of a table in queries, such as "budgetPeriods". */
 export type TableHandle = keyof typeof TABLES
-
-/** Tables whose rows are personal, or belong to a space and to all of its members. */
-export const SCOPED_TABLES = [
-  'accountGroups',
-  'accounts',
-  'categories',
-  'transactions',
-  'budgetPeriods',
-  'budgetAllocations',
-  'recurringTransactions',
-] as const satisfies readonly TableHandle[]
-
-export type ScopedTable = (typeof SCOPED_TABLES)[number]
-
-/** Tables in which any row, even a deleted one, means that a user has data of their own. */
-export const USER_DATA_TABLES = [
-  'accounts',
-  'transactions',
-  'budgetAllocations',
-  'recurringTransactions',
-  'quickQueries',
-  'fxRateOverrides',
-] as const satisfies readonly TableHandle[]
-
-/** Every table whose rows carry their owner's `userId`. */
-export const OWNED_TABLES = [
-  'userSettings',
-  'accountGroups',
-  'accounts',
-  'categories',
-  'transactions',
-  'budgetPeriods',
-  'budgetAllocations',
-  'recurringTransactions',
-  'quickQueries',
-  'fxRateOverrides',
-] as const satisfies readonly TableHandle[]
-
-/** SQL names of the tables whose queued personal writes an erasure of personal data removes. */
-export const ERASABLE_TABLES: readonly string[] = [
-  accountGroups,
-  accounts,
-  categories,
-  transactions,
-  budgetPeriods,
-  budgetAllocations,
-  recurringTransactions,
-  quickQueries,
-].map((table) => table.name)
-
-/** The column through which a queued half of a contribution names its other half. */
-export const CONTRIBUTION_COLUMN = 'contribution_id'

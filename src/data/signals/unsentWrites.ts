@@ -1,5 +1,6 @@
 import { createPlatformKv, type Kv } from '@/platform/kv'
-import { SCOPED_TABLES, TABLES } from '../schema/tables'
+import { SCOPED_TABLES } from '../schema/tableGroups'
+import { TABLES } from '../schema/tables'
 
 /** A write that the service passed over, as its row no longer exists there. */
 export type MissedWrite = { table: string; id: string; data: Record<string, unknown> | null }

@@ -1,6 +1,7 @@
 import { db } from '@/data/database'
 import type { DataHandle } from '@/data/schema/records'
-import { CONTRIBUTION_COLUMN, ERASABLE_TABLES, TABLES } from '@/data/schema/tables'
+import { ERASABLE_TABLES } from '@/data/schema/tableGroups'
+import { TABLES } from '@/data/schema/tables'
 import { localSpaceOf } from '../upload/localSpace'
 import { type MoveLinks, readMoveLinks } from '../upload/moveLinks'
 import {
@@ -18,6 +19,9 @@ import {
   removeFromQueue,
 } from '../upload/uploadQueue'
 import { localEpoch, stampedUpTo } from './epoch'
+
+/** The column through which a queued half of a contribution names its other half. */
+const CONTRIBUTION_COLUMN = 'contribution_id'
 
 /*
  * Once the user has erased their personal data on another device, what this one had still queued of

@@ -1,5 +1,5 @@
 import { db } from '@/data/database'
-import { USER_DATA_TABLES } from '@/data/schema/tables'
+import { type OwnedTable, USER_DATA_TABLES } from '@/data/schema/tableGroups'
 import { autoseedRowIds } from '@/data/seeding/seed'
 
 /** What the device holds of an owner, apart from what every new owner starts with. */
@@ -18,7 +18,7 @@ export async function localDataOf(userId: string): Promise<LocalData> {
 export async function hasOwnData(userId: string): Promise<boolean> {
   for (const table of USER_DATA_TABLES) {
     const row = await db
-      .selectFrom<(typeof USER_DATA_TABLES)[number]>(table)
+      .selectFrom<OwnedTable>(table)
       .select('id')
       .where('userId', '=', userId)
       .limit(1)

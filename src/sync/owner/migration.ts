@@ -3,7 +3,7 @@ import { db } from '@/data/database'
 import { MERGE_YIELD_AT, newUpdatedAt } from '@/data/owner/clock'
 import { localOwner } from '@/data/owner/owner'
 import type { DataHandle } from '@/data/schema/records'
-import { OWNED_TABLES } from '@/data/schema/tables'
+import { OWNED_TABLES, type OwnedTable } from '@/data/schema/tableGroups'
 import type { Kv } from '@/platform/kv'
 import { writeSuperseded } from '../upload/superseded'
 import {
@@ -93,11 +93,7 @@ async function migrateIn(
   let moved = groups + categories + periods + (await moveSettings(tx, from, to, after))
   for (const table of OWNED_TABLES) {
     const yielding = yieldingFor(reissued, table)
-    const rows = () =>
-      tx
-        .updateTable<(typeof OWNED_TABLES)[number]>(table)
-        .where('userId', '=', from)
-        .returning('id')
+    const rows = () => tx.updateTable<OwnedTable>(table).where('userId', '=', from).returning('id')
     const own = await rows()
       .set({ userId: to, updatedAt: after })
       .where('id', 'not in', yielding)

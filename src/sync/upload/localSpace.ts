@@ -1,6 +1,7 @@
 import { db } from '@/data/database'
 import type { DataHandle } from '@/data/schema/records'
-import { SCOPED_TABLES, type ScopedTable, TABLES } from '@/data/schema/tables'
+import { SCOPED_TABLES, type ScopedTable } from '@/data/schema/tableGroups'
+import { TABLES } from '@/data/schema/tables'
 
 /**
  * The space of a row on this device; null for a personal or unknown one. The table's name may come
