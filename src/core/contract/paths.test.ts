@@ -4,8 +4,7 @@ import { isWritableTable } from './tables'
 
 test('no two endpoints share a path', () => {
   const paths = Object.values(API_PATHS)
-  expect(paths).toHaveLength(53)
-  expect(new Set(paths).size).toBe(53)
+  expect(paths).toEqual([...new Set(paths)])
 })
 
 test('a member path names the space first', () => {

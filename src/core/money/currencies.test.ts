@@ -1,16 +1,33 @@
 import { describe, expect, it } from 'vitest'
 import {
   ALL_CURRENCIES,
+  AUTO_RATE_DISABLED,
+  CURRENCIES_HIDDEN_FOR_NEW,
+  CUSTOM_RATE_ONLY_CURRENCIES,
   currenciesForNew,
   currencyForRegion,
   defaultLocale,
   defaultMainCurrency,
+  FREQUENT_CURRENCIES,
+  HIDDEN_FOR_NEW_WITH_RATE,
   hasAutoRate,
   regionForTimeZone,
   TIMEZONE_REGION,
 } from './currencies'
 
 describe('currencies', () => {
+  it('stand in order, each once, and no list names one that is missing', () => {
+    expect(ALL_CURRENCIES).toEqual([...new Set(ALL_CURRENCIES)].sort())
+    const named = [
+      FREQUENT_CURRENCIES,
+      CURRENCIES_HIDDEN_FOR_NEW,
+      CUSTOM_RATE_ONLY_CURRENCIES,
+      AUTO_RATE_DISABLED,
+      HIDDEN_FOR_NEW_WITH_RATE,
+    ].flatMap((codes) => [...codes])
+    expect(ALL_CURRENCIES).toEqual(expect.arrayContaining(named))
+  })
+
   it('takes the device currency when it is known', () => {
     expect(defaultMainCurrency('eur')).toBe('EUR')
     expect([defaultMainCurrency('XXX'), defaultMainCurrency()]).toEqual(['USD', 'USD'])
@@ -25,7 +42,7 @@ describe('currencies', () => {
   })
 
   it('keeps the current choice in its place', () => {
-    expect(currenciesForNew()).toHaveLength(160)
+    expect(currenciesForNew()).not.toContain('CLF')
     const codes = currenciesForNew('clf')
     expect(codes.slice(codes.indexOf('CHF'), codes.indexOf('CLP') + 1)).toEqual([
       'CHF',
@@ -36,9 +53,9 @@ describe('currencies', () => {
   })
 
   it('finds a known currency for every known time zone', () => {
-    expect(TIMEZONE_REGION.size).toBe(87)
-    for (const region of TIMEZONE_REGION.values()) {
-      expect(ALL_CURRENCIES).toContain(currencyForRegion(region))
+    for (const [timeZone, region] of TIMEZONE_REGION) {
+      expect(() => new Intl.DateTimeFormat('en', { timeZone }), timeZone).not.toThrow()
+      expect(ALL_CURRENCIES, timeZone).toContain(currencyForRegion(region))
     }
     expect(regionForTimeZone('Europe/Kiev')).toBe('UA')
     expect(regionForTimeZone('constructor')).toBeUndefined()

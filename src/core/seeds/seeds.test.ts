@@ -13,7 +13,7 @@ import {
   formatDeterministicUuid,
   seedCategoryIdParts,
 } from './ids'
-import { seedLocale } from './seeds'
+import { SEED_CATEGORIES, seedLocale } from './seeds'
 
 const sha256 = async (text: string) => createHash('sha256').update(text).digest('hex')
 
@@ -59,7 +59,7 @@ describe('presentCategory', () => {
 
   it('recognises a renamed category and the contribution category by their ids', async () => {
     const index = await buildSeedIndex('me', sha256)
-    expect(index.size).toBe(29)
+    expect(index.size).toBe(SEED_CATEGORIES.length + 1)
     const id = formatDeterministicUuid(
       await sha256(deterministicIdInput(seedCategoryIdParts('me', 'pets'))),
     )
@@ -74,7 +74,6 @@ describe('presentCategory', () => {
   })
 
   it('never matches by a name that two categories bear', () => {
-    expect(SEED_NAME_TYPE_KEYS.size).toBe(65)
     expect([...SEED_NAME_TYPE_KEYS.values()]).not.toContain(null)
     const look = { type: 'expense', icon: 'gift', color: '#000000' } as const
     const { nameTypeKeys } = categoryNamesOf({

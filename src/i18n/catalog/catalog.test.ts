@@ -27,16 +27,10 @@ const placeholders = (leaf: Leaf | undefined) =>
 
 describe('the message catalogs', () => {
   it('hold the same keys, and Russian its two further plural forms', () => {
-    const further = [...russian.keys()].filter((key) => /_(few|many)$/.test(key))
-    const shared = [...russian.keys()].filter((key) => !further.includes(key))
-
-    expect(shared.sort()).toEqual([...english.keys()].sort())
-    expect(further).toHaveLength(50)
-    for (const key of further) {
-      expect(english.has(englishKeyOf(key)), key).toBe(true)
-      expect(russian.has(key.replace(/_(few|many)$/, '_few')), key).toBe(true)
-      expect(russian.has(key.replace(/_(few|many)$/, '_many')), key).toBe(true)
-    }
+    const further = [...english.keys()]
+      .filter((key) => key.endsWith('_one'))
+      .flatMap((key) => [key.replace(/one$/, 'few'), key.replace(/one$/, 'many')])
+    expect([...russian.keys()].sort()).toEqual([...english.keys(), ...further].sort())
   })
 
   it('ask for the same placeholders in both languages', () => {
