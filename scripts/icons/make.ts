@@ -9,19 +9,27 @@ import { findChromium } from '../../testing/browser/chromium'
 const STEM = lightHero.color
 const LEAF = darkHero.brand
 const SOIL = lightHero.background
+const WHITE = '#ffffff'
 
 /** The mark on a field of 100 by 100, in the circle that no launcher cuts into. */
-const MARK = `
-  <rect x="28" y="27" width="13" height="46" rx="6.5" fill="${STEM}"/>
-  <path d="M45 48 V42 A15 15 0 0 1 60 27 H72 V33 A15 15 0 0 1 57 48 Z" fill="${LEAF}"/>
-  <path d="M45 52 H57 A15 15 0 0 1 72 67 V73 H60 A15 15 0 0 1 45 58 Z" fill="${LEAF}"/>`
+const mark = (stem: string, leaf: string) => `
+  <rect x="28" y="27" width="13" height="46" rx="6.5" fill="${stem}"/>
+  <path d="M45 48 V42 A15 15 0 0 1 60 27 H72 V33 A15 15 0 0 1 57 48 Z" fill="${leaf}"/>
+  <path d="M45 52 H57 A15 15 0 0 1 72 67 V73 H60 A15 15 0 0 1 45 58 Z" fill="${leaf}"/>`
 
-/** `scale` enlarges the mark; `corner` rounds the ground, null leaves it out. */
-function draw({ scale = 1, corner = 0 }: { scale?: number; corner?: number | null }): string {
+type Drawing = {
+  /** Enlarges the mark. */
+  scale?: number
+  /** Rounds the ground; null leaves it out. */
+  corner?: number | null
+  white?: boolean
+}
+
+function draw({ scale = 1, corner = 0, white = false }: Drawing): string {
   const ground =
     corner === null ? '' : `<rect width="100" height="100" rx="${corner}" fill="${SOIL}"/>`
   const place = `translate(50 50) scale(${scale}) translate(-50 -50)`
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><title>Kavro</title>${ground}<g transform="${place}">${MARK}
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><title>Kavro</title>${ground}<g transform="${place}">${white ? mark(WHITE, WHITE) : mark(STEM, LEAF)}
 </g></svg>
 `
 }
@@ -38,6 +46,12 @@ const PICTURES = [
   // The phones': app.json names them.
   { file: 'assets/icon.png', size: 1024, svg: full },
   { file: 'assets/mark.png', size: 1024, svg: draw({ scale: 0.9, corner: null }) },
+  // Android's status bar takes the shape alone.
+  {
+    file: 'assets/notification.png',
+    size: 96,
+    svg: draw({ scale: 1.8, corner: null, white: true }),
+  },
 ]
 
 async function make() {
