@@ -32,6 +32,33 @@ it.each([
   expect(await rawFetch('/x', { method: 'GET' })).toEqual({ status: 502, ok: false, body })
 })
 
+const JSON_TYPE = { 'content-type': 'application/json; charset=utf-8' }
+
+it.each([
+  ['{"applied":["a","b', JSON_TYPE, 0],
+  ['', JSON_TYPE, 0],
+  ['', { ...JSON_TYPE, 'content-length': '0' }, 200],
+  ['{"applied":[]}', JSON_TYPE, 200],
+  ['<h1>Hello', { 'content-type': 'text/html' }, 200],
+])('takes %j with %j for an answer of status %i', async (text, headers, status) => {
+  installFakeService(() => new Response(text, { headers }))
+  expect((await rawFetch('/crud', { method: 'POST' })).status).toBe(status)
+})
+
+it('takes nothing that came after the deadline', async () => {
+  vi.useFakeTimers()
+  // Android ends the body where the deadline cuts it.
+  installFakeService(({ signal }) => {
+    const cut = new ReadableStream({
+      start: (body) => signal?.addEventListener('abort', () => body.close()),
+    })
+    return new Response(cut)
+  })
+  const response = rawFetch('/x', { method: 'GET' })
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect((await response).status).toBe(0)
+})
+
 it('gives up on a body that never ends', async () => {
   vi.useFakeTimers()
   installFakeService(({ signal }) => {

@@ -41,7 +41,14 @@ export async function rawFetch(path: string, options: RawRequest): Promise<RawRe
     })
     noteServerDate(response.headers.get('date'), sentMs, Date.now())
     const text = await response.text()
-    return { status: response.status, ok: response.ok, body: parsed(text) }
+    const json = parsed(text)
+    // Android hands on half an answer as a whole one when the connection or the deadline cuts it.
+    if (deadline.signal.aborted || (json === undefined && promisesJson(response))) return NO_ANSWER
+    return {
+      status: response.status,
+      ok: response.ok,
+      body: json === undefined ? text || null : json,
+    }
   } catch {
     return NO_ANSWER
   } finally {
@@ -57,11 +64,17 @@ function headersOf({ body, token, headers = {} }: RawRequest): Headers {
   return all
 }
 
+/** Undefined when the text is no JSON. */
 function parsed(text: string): unknown {
-  if (text === '') return null
   try {
     return JSON.parse(text)
   } catch {
-    return text
+    return undefined
   }
 }
+
+/** Whether the headers say that JSON follows, rather than nothing or a page. */
+const promisesJson = ({ status, headers }: Response): boolean =>
+  /\bjson\b/i.test(headers.get('content-type') ?? '') &&
+  headers.get('content-length') !== '0' &&
+  status !== 204
