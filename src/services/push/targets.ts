@@ -4,13 +4,13 @@ const PUSH_HOME = '/'
 const PUSH_SIGN_IN = '/login'
 
 /**
- * The address a push carries. It stands in the notification's own data, or in that of the message
- * it came with when the system showed it by itself.
+ * The address a push carries. It stands in the notification's own data, or in what the message
+ * brought when the system showed it by itself: Android and iOS each have their place for that.
  */
 export function pushDataUrl(data: unknown, trigger: unknown): unknown {
-  if (hasUrl(data)) return data[PUSH_DATA_URL_KEY]
-  const message = memberOf(memberOf(trigger, 'remoteMessage'), 'data')
-  return hasUrl(message) ? message[PUSH_DATA_URL_KEY] : undefined
+  const onAndroid = memberOf(memberOf(trigger, 'remoteMessage'), 'data')
+  const onIos = memberOf(trigger, 'payload')
+  return [data, onAndroid, onIos].find(hasUrl)?.[PUSH_DATA_URL_KEY]
 }
 
 /** The screen that a tap opens: a listed one, and only for someone who is signed in. */
