@@ -19,7 +19,7 @@ jest.mock('expo-notifications', () => ({
 jest.mock('@react-native-community/datetimepicker', () => ({
   __esModule: true,
   default: () => null,
-  DateTimePickerAndroid: { open() {} },
+  DateTimePickerAndroid: { open: jest.fn(), dismiss: jest.fn() },
 }))
 
 // The toolkit's own modal, on a stand-in for the system's.

@@ -1,5 +1,5 @@
-import DateTimePicker from '@react-native-community/datetimepicker'
-import { useState } from 'react'
+import DateTimePicker, { DateTimePickerAndroid } from '@react-native-community/datetimepicker'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { type DatePrefs, firstWeekdayIndex, useTranslation } from '@/i18n'
 import { platformName } from '@/platform/device'
 import { Button } from '../controls/Button'
@@ -22,17 +22,26 @@ export function DatePicker(props: DatePickerProps) {
   return platformName === 'ios' ? <PickerSheet {...props} /> : <PickerDialog {...props} />
 }
 
+/** The library's own component would open the dialog anew, as it began, with every redraw. */
 function PickerDialog({ mode, value, prefs, onPick, onDismiss }: DatePickerProps) {
-  return (
-    <DateTimePicker
-      mode={mode}
-      value={value}
-      is24Hour={prefs.timeFormat === '24'}
-      firstDayOfWeek={firstWeekdayIndex(prefs.weekStart)}
-      onValueChange={(_event, picked) => onPick(picked)}
-      onDismiss={onDismiss}
-    />
+  const pick = useEffectEvent(onPick)
+  const dismiss = useEffectEvent(onDismiss)
+  const open = useEffectEvent(() =>
+    DateTimePickerAndroid.open({
+      mode,
+      value,
+      is24Hour: prefs.timeFormat === '24',
+      firstDayOfWeek: firstWeekdayIndex(prefs.weekStart),
+      onValueChange: (_event, picked) => pick(picked),
+      onDismiss: () => dismiss(),
+      onError: () => dismiss(),
+    }),
   )
+  useEffect(() => {
+    open()
+    return () => void DateTimePickerAndroid.dismiss(mode)
+  }, [mode])
+  return null
 }
 
 /** iOS has no dialog of its own, and reports every turn of a wheel: "Done" picks. */
