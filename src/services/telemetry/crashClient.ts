@@ -1,6 +1,6 @@
 import type { ReactNativeOptions } from '@sentry/react-native'
 import type { CrashSinkOptions } from './crashSink'
-import { scrubBreadcrumb, scrubSentryEvent } from './scrub'
+import { isOfCode, scrubBreadcrumb, scrubSentryEvent } from './scrub'
 
 /** What we use of a crash-reporting library. */
 export type CrashClient = {
@@ -12,8 +12,25 @@ export type CrashClient = {
 /** Loads the library, which must not happen before consent allows it. */
 export async function startCrashClient(options: CrashSinkOptions): Promise<CrashClient> {
   const Sentry = await import('@sentry/react-native')
-  Sentry.init(nativeCrashOptions(options))
+  Sentry.init({ ...nativeCrashOptions(options), stackParser: await codeLineParsers() })
   return Sentry
+}
+
+/**
+ * Reads the lines of a stack that are code. By the time of `beforeSend` it is too late to tell: this
+ * library writes the app's bundle into every frame, whatever file that named.
+ */
+async function codeLineParsers() {
+  const { defaultStackLineParsers } = await import('@sentry/browser')
+  return defaultStackLineParsers.map(
+    ([priority, parse]): (typeof defaultStackLineParsers)[number] => [
+      priority,
+      (line) => {
+        const frame = parse(line)
+        return isOfCode(frame) ? frame : undefined
+      },
+    ],
+  )
 }
 
 /** Nothing is collected that the scrubbing would have to remove, as far as the library lets us. */

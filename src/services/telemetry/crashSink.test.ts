@@ -18,7 +18,8 @@ it('puts nothing private on the wire, through the real client', async () => {
     native: false,
   })
   sink?.navigation('/budget', '/transaction/3f2504e0-4f89-11d3-9a0c-0305e82c3301')
-  sink?.captureException(new TypeError('Ann owes 500'))
+  // Lines of a message look like lines of the stack below them.
+  sink?.captureException(new TypeError('Ann owes 500\n    at Ann (Rent 700:5:1)\nAnn@/lunch/80'))
   await vi.waitFor(() => expect(sent).toHaveLength(1))
   sink?.stop()
 

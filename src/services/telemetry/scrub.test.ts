@@ -35,6 +35,7 @@ it('builds a report only from what is foreseen', () => {
               { function: 'save-ann', filename: 'app.js', vars: { name: 'Ann' }, lineno: 7 },
               { function: 'Object.save [as go]', package: '/data/app/~~ab/libhermes.so' },
               { function: 'x', package: '/data/a1b2c3d4e5f6a7b8c9d0' },
+              { function: 'Ann', filename: 'Lunch 500, see menu.js', lineno: 80 },
             ],
           },
         },

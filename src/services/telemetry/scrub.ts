@@ -1,6 +1,6 @@
 import { ERROR_TYPES } from './errorTypes'
 import { routeTemplate } from './routes'
-import { holdsUuid, scrubCodeLocation, scrubMessage, scrubPackage } from './scrubText'
+import { holdsUuid, isCodeFile, scrubCodeLocation, scrubMessage, scrubPackage } from './scrubText'
 
 /*
  * A crash report is built anew from what is listed here; whatever else the crash client collects
@@ -137,7 +137,9 @@ function scrubException(exception: unknown): Fields {
     ...(typeof type === 'string' && { type: ERROR_TYPES.has(type) ? type : 'Error' }),
     ...(value !== undefined && { value: scrubMessage(value) }),
     ...(mechanism !== undefined && { mechanism: scrubMechanism(mechanism) }),
-    ...(frames !== undefined && { stacktrace: { frames: listOf(frames).map(scrubFrame) } }),
+    ...(frames !== undefined && {
+      stacktrace: { frames: listOf(frames).filter(isOfCode).map(scrubFrame) },
+    }),
   }
 }
 
@@ -147,6 +149,16 @@ function scrubMechanism(mechanism: unknown): Fields {
     if (!/^[\w.[\]-]{1,80}$/.test(String(clean[key]))) delete clean[key]
   }
   return clean
+}
+
+/**
+ * A frame names its file of code; one of the phone's system may name a class or a library instead.
+ * What does neither is a line of the error's message that was taken for a frame.
+ */
+export function isOfCode(frame: unknown): boolean {
+  const { filename, module, package: library } = fieldsOf(frame)
+  if (module !== undefined || library !== undefined) return true
+  return typeof filename === 'string' && isCodeFile(filename)
 }
 
 function scrubFrame(frame: unknown): Fields {

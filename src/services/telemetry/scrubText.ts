@@ -63,10 +63,16 @@ const IP_HOST = /^(?:\d{1,3}(?:\.\d{1,3}){3}|\[[0-9a-f:.]*\])(?::\d+)?$/i
 const CODE_FILE = /\.(?:[cm]?[jt]sx?|hbc|(?:js)?bundle|map|so|dylib|wasm)$/i
 const EMAIL_LIKE = /[^\s/@]+@[^\s/@]+\.[^\s/@]+/
 
+const withoutQuery = (location: string) => location.replace(/[?#].*$/s, '')
+
+/** Whether a path or URL leads to code, which has no blanks in its name. */
+export const isCodeFile = (location: string): boolean =>
+  !/\s/.test(location) && CODE_FILE.test(withoutQuery(location))
+
 /** The text that may be sent in place of a file path or URL. */
 export function scrubCodeLocation(location: string): string {
   if (location.length > MAX_LOCATION_LENGTH) return REDACTED
-  const text = location.replace(/[?#].*$/s, '')
+  const text = withoutQuery(location)
   const [, scheme, authority = '', path = ''] = URL_PARTS.exec(text) ?? []
   if (!scheme) {
     if (EMAIL_LIKE.test(text)) return REDACTED
