@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import * as client from '@/services'
 import { startClientService } from './clientService'
 import type { Service } from './server'
+import * as client from './wholeClient'
 
 // The app's own client reads every answer strictly, so these calls hold both sides to the contract.
 

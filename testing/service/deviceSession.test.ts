@@ -36,7 +36,7 @@ beforeEach(() => stored.clear())
 /** Starts the app anew, whatever the last run was just doing. */
 async function startApp() {
   vi.resetModules()
-  const client = await import('@/services')
+  const client = await import('./wholeClient')
   await client.initAuth()
   return client
 }

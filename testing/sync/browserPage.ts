@@ -1,6 +1,6 @@
 import { unopenedDatabase } from '@/data/database'
-import * as services from '@/services'
 import * as telemetry from '@/services/telemetry'
+import * as services from '../service/wholeClient'
 import { commands } from './commands'
 
 /** The start's first step alone, which any number of tabs may take; gives who is signed in. */

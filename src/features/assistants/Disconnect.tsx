@@ -1,6 +1,11 @@
 import { useTranslation } from '@/i18n'
-import { loadMcpGrants, type RemoteActionResult, revokeMcpGrant, withSecondLook } from '@/services'
-import { useRemoteAction } from '@/services/useRemoteAction'
+import {
+  loadMcpGrants,
+  type RemoteActionResult,
+  revokeMcpGrant,
+  useRemoteAction,
+  withSecondLook,
+} from '@/services'
 import { ConfirmCard } from '@/ui/lists/ConfirmCard'
 import type { GrantRow } from './grantRow'
 

@@ -1,8 +1,13 @@
 import { useState } from 'react'
 import { MCP_KEY_NAME_MAX_LENGTH } from '@/core'
 import { useTranslation } from '@/i18n'
-import { createMcpKey, type KeyRefusal, type ProofRefusal, type ReauthProof } from '@/services'
-import { useRemoteAction } from '@/services/useRemoteAction'
+import {
+  createMcpKey,
+  type KeyRefusal,
+  type ProofRefusal,
+  type ReauthProof,
+  useRemoteAction,
+} from '@/services'
 import { AppText, Button, Card, Field, Notice } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
 import { LiveNotice } from '@/ui/states/LiveNotice'

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { type PlainMessageKey, useTranslation } from '@/i18n'
-import type { ReauthProof } from '@/services'
-import { useRemoteAction } from '@/services/useRemoteAction'
+import { type ReauthProof, useRemoteAction } from '@/services'
 import { closeDeletion } from '@/shell/navigation/deletion'
 import { erasePersonalData, eraseUserAccount } from '@/sync'
 import { AppText, Button, Card } from '@/ui'

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
-import { errorName } from '@/platform/errorText'
-import { fetchSignInMethods } from '@/services'
+import { loadSignInMethods } from '@/services'
 import { type ReauthMethod, reauthMethodOf } from './proof'
 
 /** How the signed-in user can prove who they are; a `refusal` that wants Google settles the matter. */
@@ -22,10 +21,8 @@ export function useReauthMethod(refusal: { status: string } | null): ReauthMetho
 }
 
 async function askService(): Promise<ReauthMethod> {
-  try {
-    return reauthMethodOf(await fetchSignInMethods())
-  } catch (error) {
-    console.warn('[reauth] способы входа не получены', errorName(error))
-    return reauthMethodOf(null)
-  }
+  const methods = await loadSignInMethods()
+  if (methods.status === 'ready') return reauthMethodOf(methods.data)
+  console.warn('[reauth] способы входа не получены', methods.status)
+  return reauthMethodOf(null)
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from '@/i18n'
-import { MCP_UI_ENABLED, type ReauthProof } from '@/services'
-import { useRemoteAction } from '@/services/useRemoteAction'
+import { MCP_UI_ENABLED, type ReauthProof, useRemoteAction } from '@/services'
 import { AppText } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { ConfirmCard } from '@/ui/lists/ConfirmCard'

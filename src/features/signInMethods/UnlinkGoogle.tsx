@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { useTranslation } from '@/i18n'
-import { useRemoteAction } from '@/services/useRemoteAction'
+import { useRemoteAction } from '@/services'
 import { AppText, Button } from '@/ui'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { ConfirmCard } from '@/ui/lists/ConfirmCard'

@@ -1,5 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { confirmEmailVerificationRequest, login, sendEmailVerificationRequest } from '@/services'
+import { login } from '@/services'
+import {
+  confirmEmailVerificationRequest,
+  sendEmailVerificationRequest,
+} from '@/services/api/reportsApi'
 import { keepPeriod, turnOff, turnOn } from '@/services/reports/subscriptions'
 import { startClientService } from '../../../../testing/service/clientService'
 import type { Service } from '../../../../testing/service/server'
