@@ -1,8 +1,8 @@
-import { useMemo } from 'react'
 import { useToday } from '@/i18n'
 import { useStore } from '@/platform/store'
-import type { Load } from '../live/load'
+import { all, type Load } from '../live/load'
 import { useSettled } from '../live/settled'
+import { useMade } from '../live/useMade'
 import type { Scope } from '../scope/scope'
 import { activeScope } from '../scope/scope'
 import { type Budget, runningBudget } from './budget'
@@ -23,17 +23,18 @@ export function useBudget(scope?: Scope): Load<Budget> {
 /** The same budget at this very moment, when it may be half renewed. */
 function useChangingBudget(scope: Scope): Load<Budget> {
   const today = useToday()
-  const load = useBudgetRecords(scope)
-  const records = load.status === 'ready' ? load.value : null
-  const budget = useMemo(() => {
-    if (!records) return null
-    const { periods, allocations, transactions, mainCurrency, plannedIn } = records
-    const months = monthsOf([periods, allocations, transactions], today)
-    return runningBudget(months, mainCurrency, today, plannedIn)
-  }, [records, today])
-
-  const making = useMissingMonth(budget?.status === 'no-month', today, scope)
+  const load = useMade(
+    all(useBudgetRecords(scope)),
+    ([{ periods, allocations, transactions, mainCurrency, plannedIn }]) => {
+      const months = monthsOf([periods, allocations, transactions], today)
+      return runningBudget(months, mainCurrency, today, plannedIn)
+    },
+    [today],
+  )
+  const isMissing = load.status === 'ready' && load.value.status === 'no-month'
+  const making = useMissingMonth(isMissing, today, scope)
   if (load.status !== 'ready') return load
-  if (!budget || budget.status === 'no-month') return making
+  const budget = load.value
+  if (budget.status === 'no-month') return making
   return budget.status === 'ready' ? { ...load, value: budget.value } : budget
 }

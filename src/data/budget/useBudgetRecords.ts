@@ -1,4 +1,3 @@
-import { useMemo } from 'react'
 import { useToday } from '@/i18n'
 import { allocationsQuery, budgetPeriodsQuery, reserveLiveSetsQuery } from '../access/budget'
 import { recurringQuery } from '../access/recurring'
@@ -6,7 +5,8 @@ import { mainCurrencyQuery } from '../access/settings'
 import { spaceAccountsQuery } from '../access/spaces'
 import { transactionsQuery } from '../access/transactions'
 import { useContributionCategoryId } from '../contributions/useContributionCategoryId'
-import { all, type Load, mapLoad } from '../live/load'
+import { all, type Load } from '../live/load'
+import { useMade } from '../live/useMade'
 import { useScopedQuery } from '../live/useScopedQuery'
 import { useCurrentRates } from '../rates/useCurrentRates'
 import type {
@@ -31,6 +31,7 @@ export type BudgetRecords = {
 
 export function useBudgetRecords(scope: Scope): Load<BudgetRecords> {
   const today = useToday()
+  const contributionCategoryId = useContributionCategoryId()
   const load = all(
     useScopedQuery(budgetPeriodsQuery.list, scope),
     useScopedQuery(allocationsQuery.all, scope),
@@ -41,44 +42,28 @@ export function useBudgetRecords(scope: Scope): Load<BudgetRecords> {
     useScopedQuery(reserveLiveSetsQuery.all),
     useCurrentRates(),
   )
-  const contributionCategoryId = useContributionCategoryId()
-
-  const [periods, allocations, transactions, settings, templates, spaceAccounts, liveRows, rateOf] =
-    load.status === 'ready' ? load.value : NOTHING_YET
-  const mainCurrency = settings[0]?.mainCurrency ?? null
-  const live = useMemo(() => splitReserveLiveSets(liveRows), [liveRows])
-
-  const records = useMemo(
-    (): BudgetRecords => ({
+  return useMade(
+    load,
+    ([
       periods,
       allocations,
       transactions,
-      mainCurrency,
-      plannedIn: (period) =>
-        budgetPlanned({
-          templates,
-          spaceAccounts,
-          live,
-          today,
-          period,
-          rateOf,
-          contributionCategoryId,
-        }),
-    }),
-    [
-      periods,
-      allocations,
-      transactions,
-      mainCurrency,
+      [settings],
       templates,
       spaceAccounts,
-      live,
+      liveRows,
       rateOf,
-      contributionCategoryId,
-      today,
-    ],
+    ]) => {
+      const live = splitReserveLiveSets(liveRows)
+      const sources = { templates, spaceAccounts, live, today, rateOf, contributionCategoryId }
+      return {
+        periods,
+        allocations,
+        transactions,
+        mainCurrency: settings?.mainCurrency ?? null,
+        plannedIn: (period) => budgetPlanned({ ...sources, period }),
+      }
+    },
+    [today, contributionCategoryId],
   )
-  return mapLoad(load, () => records)
 }
-
-const NOTHING_YET = [[], [], [], [], [], [], [], () => null] as const

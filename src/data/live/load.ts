@@ -57,5 +57,9 @@ export const mapLoad = <Value, Result>(
   make: (value: Value) => Result,
 ): Load<Result> => (load.status === 'ready' ? { ...load, value: make(load.value) } : load)
 
+/** What a screen waits for, but can do without when it can't be told. */
+export const dispensable = <Value>(load: Load<Value>): Load<Value | null> =>
+  load.status === 'ready' || load.status === 'loading' ? load : { status: 'ready', value: null }
+
 /** Whether a wait has lasted long enough to be shown. */
 export const waitShown = (since: number, now: number): boolean => now - since >= QUIET_WAIT_MS

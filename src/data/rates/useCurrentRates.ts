@@ -1,8 +1,8 @@
-import { useMemo } from 'react'
 import type { RateString } from '@/core'
 import { appNow, localDayOf, useToday } from '@/i18n'
 import { useHeld } from '../live/held'
-import { all, type Load, mapLoad } from '../live/load'
+import { all, type Load } from '../live/load'
+import { useMade } from '../live/useMade'
 import { useScopedQuery } from '../live/useScopedQuery'
 import { fxOverridesQuery, overridesOf } from './overrides'
 import { latestQuotesQuery } from './quotes'
@@ -18,15 +18,15 @@ export function useCurrentRates(): Load<RateOf> {
     useScopedQuery(fxOverridesQuery),
     useHeld(useScopedQuery(latestQuotesQuery, today)),
   )
-  const [overrides, quotes] = load.status === 'ready' ? load.value : NOTHING_YET
-  const rateOf = useMemo<RateOf>(() => {
-    const own = overridesOf(overrides)
-    return (from, to) => {
-      const rate = chooseRate({ from, to, date: today, today, todayUtc }, quotes, own)
-      return rate.kind === 'missing' ? null : rate.rate
-    }
-  }, [overrides, quotes, today, todayUtc])
-  return mapLoad(load, () => rateOf)
+  return useMade(
+    load,
+    ([overrides, quotes]): RateOf => {
+      const own = overridesOf(overrides)
+      return (from, to) => {
+        const rate = chooseRate({ from, to, date: today, today, todayUtc }, quotes, own)
+        return rate.kind === 'missing' ? null : rate.rate
+      }
+    },
+    [today, todayUtc],
+  )
 }
-
-const NOTHING_YET = [[], []] as const

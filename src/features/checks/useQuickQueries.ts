@@ -1,8 +1,8 @@
-import { useMemo } from 'react'
 import { quickQueriesQuery } from '@/data/access/quickQueries'
 import type { Budget } from '@/data/budget/budget'
-import { all, type Load, mapLoad } from '@/data/live/load'
+import { all, type Load } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
+import { useMade } from '@/data/live/useMade'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useCurrentRates } from '@/data/rates/useCurrentRates'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
@@ -14,17 +14,12 @@ export function useQuickQueries(budget: Load<Budget>): Load<readonly QuickQueryI
   const load = all(
     useScopedQuery(quickQueriesQuery.list),
     useCategories(PERSONAL_SCOPE),
-    useCurrentRates(),
     // Without a main currency there are no answers, but the checks are still there.
     budget.status === 'no-currency' ? NO_BUDGET : budget,
+    useCurrentRates(),
   )
-  const [queries, categories, rateOf, judge] = load.status === 'ready' ? load.value : NOTHING_YET
-  const items = useMemo(
-    () => answerQuickQueries(queries, categories, judge, rateOf),
-    [queries, categories, judge, rateOf],
-  )
-  return useSettled(mapLoad(load, () => items))
+  const items = useMade(load, (known) => answerQuickQueries(...known), [])
+  return useSettled(items)
 }
 
 const NO_BUDGET: Load<null> = { status: 'ready', value: null }
-const NOTHING_YET = [[], [], () => null, null] as const

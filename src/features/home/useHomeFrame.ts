@@ -1,11 +1,11 @@
-import { useMemo } from 'react'
 import { accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { transactionsQuery } from '@/data/access/transactions'
 import type { Budget } from '@/data/budget/budget'
 import { useBudget } from '@/data/budget/useBudget'
-import { all, type Load, mapLoad } from '@/data/live/load'
+import { all, dispensable, type Load, mapLoad } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
+import { useMade } from '@/data/live/useMade'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { AccountRecord, CategoryRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
@@ -25,59 +25,33 @@ export type HomeFrame = {
 /** All that the home tab shows of a scope, renewed in one piece. */
 export function useHomeFrame(scope: Scope): Load<HomeFrame> {
   const isShared = scope.kind === 'space'
-  const load = all(
-    useScopeRecords(scope),
-    useScopeRecords(PERSONAL_SCOPE),
-    useCategories(scope),
-    orReason(useBudget(scope)),
-    orReason(useBudget(PERSONAL_SCOPE)),
+  const shown = useScopeRecords(scope)
+  const personal = useScopeRecords(PERSONAL_SCOPE)
+  const budget = useBudget(scope)
+  const personalBudget = useBudget(PERSONAL_SCOPE)
+  const view = useMade(
+    all(shown, personal, dispensable(budget)),
+    ([shown, personal, budget]) => dashboardView({ shown, personal, budget, isShared }),
+    [isShared],
   )
-  const [shown, own, categories, budget, personalBudget] =
-    load.status === 'ready' ? load.value : NOTHING_YET
-  const [accounts, transactions, mainCurrency] = shown
-  const [ownAccounts, ownTransactions, ownCurrency] = own
-  const judge = budget.status === 'ready' ? budget.value : null
-  const view = useMemo(
-    () =>
-      dashboardView({
-        shown: { accounts, transactions, mainCurrency },
-        personal: {
-          accounts: ownAccounts,
-          transactions: ownTransactions,
-          mainCurrency: ownCurrency,
-        },
-        budget: judge,
-        isShared,
-      }),
-    [
-      accounts,
-      transactions,
-      mainCurrency,
-      ownAccounts,
-      ownTransactions,
-      ownCurrency,
-      judge,
-      isShared,
-    ],
+  const frame = mapLoad(
+    all(view, shown, useCategories(scope), dispensable(personalBudget)),
+    ([view, { accounts }, categories]) => ({ view, budget, personalBudget, accounts, categories }),
   )
-  const frame = mapLoad(load, () => ({ view, budget, personalBudget, accounts, categories }))
   return useSettled(frame, isShared ? scope.spaceId : '')
 }
 
 const useScopeRecords = (scope: Scope) =>
-  all(
-    useScopedQuery(accountsQuery.active, scope),
-    useScopedQuery(transactionsQuery.list, scope),
-    mapLoad(useScopedQuery(mainCurrencyQuery, scope), ([row]) => row?.mainCurrency),
+  useMade(
+    all(
+      useScopedQuery(accountsQuery.active, scope),
+      useScopedQuery(transactionsQuery.list, scope),
+      useScopedQuery(mainCurrencyQuery, scope),
+    ),
+    ([accounts, transactions, [settings]]) => ({
+      accounts,
+      transactions,
+      mainCurrency: settings?.mainCurrency,
+    }),
+    [],
   )
-
-/** The rest of the screen can do without a budget that can't be told, but not without waiting. */
-const orReason = (budget: Load<Budget>): Load<Load<Budget>> => {
-  if (budget.status === 'loading') return budget
-  const refreshing = budget.status === 'ready' && budget.refreshing
-  return { status: 'ready', value: budget, ...(refreshing && { refreshing }) }
-}
-
-const NO_RECORDS = [[], [], undefined] as const
-const WAITING = { status: 'loading', since: 0 } as const
-const NOTHING_YET = [NO_RECORDS, NO_RECORDS, [], WAITING, WAITING] as const

@@ -2,7 +2,7 @@ import { accountsQuery } from '@/data/access/accounts'
 import { recurringQuery } from '@/data/access/recurring'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { spaceAccountsQuery } from '@/data/access/spaces'
-import { all, type Load, mapLoad } from '@/data/live/load'
+import { all, dispensable, type Load, mapLoad } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { isIntactTemplate, splitIntact } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
@@ -50,7 +50,3 @@ export function useRecurringList(scope: Scope): Load<RecurringList> {
     },
   )
 }
-
-/** What the list waits for, but can do without when it can't be read. */
-const dispensable = <Value>(load: Load<Value>): Load<Value | null> =>
-  load.status === 'ready' || load.status === 'loading' ? load : { status: 'ready', value: null }

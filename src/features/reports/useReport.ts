@@ -1,8 +1,8 @@
-import { useMemo } from 'react'
 import type { ReportModel } from '@/core'
 import { useBudgetRecords } from '@/data/budget/useBudgetRecords'
 import { all, type Load } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
+import { useMade } from '@/data/live/useMade'
 import type { CategoryRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
@@ -24,21 +24,17 @@ function useChangingReport(
   { kind, offset, today, weekStart }: ReportChoice,
   scope: Scope,
 ): Load<Report> {
-  const load = all(useBudgetRecords(scope), useCategories(scope))
-  const [records, categories] = load.status === 'ready' ? load.value : NOTHING_YET
-
-  const sound = useMemo(() => records && soundRecords(records), [records])
-
-  const report = useMemo((): Report | null => {
-    if (!sound) return null
-    const byId = new Map(categories.map((category) => [category.id, category]))
-    const choice = { kind, offset, today, weekStart }
-    const model = reportOf(sound, choice, scope.kind, (id) => byId.has(id))
-    return model && { ...model, scope: scope.kind, categoryOf: (id) => byId.get(id ?? '') }
-  }, [sound, categories, kind, offset, today, weekStart, scope.kind])
-
-  if (load.status !== 'ready') return load
-  return report ? { ...load, value: report } : { status: 'no-currency' }
+  const sound = useMade(all(useBudgetRecords(scope)), ([records]) => soundRecords(records), [])
+  const report = useMade(
+    all(sound, useCategories(scope)),
+    ([records, categories]): Report | null => {
+      const byId = new Map(categories.map((category) => [category.id, category]))
+      const choice = { kind, offset, today, weekStart }
+      const model = reportOf(records, choice, scope.kind, (id) => byId.has(id))
+      return model && { ...model, scope: scope.kind, categoryOf: (id) => byId.get(id ?? '') }
+    },
+    [kind, offset, today, weekStart, scope.kind],
+  )
+  if (report.status !== 'ready') return report
+  return report.value ? { ...report, value: report.value } : { status: 'no-currency' }
 }
-
-const NOTHING_YET = [null, []] as const
