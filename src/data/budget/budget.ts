@@ -82,9 +82,9 @@ export function budgetChainOf(
   return {
     chain: buildMonthlyChain(period.intact, allocation.intact, transaction.intact, today),
     excluded: {
-      periods: period.broken,
-      allocations: allocation.broken,
-      transactions: transaction.broken,
+      periods: period.broken.length,
+      allocations: allocation.broken.length,
+      transactions: transaction.broken.length,
     },
   }
 }

@@ -107,7 +107,7 @@ export function dashboardFigures(
       mainCurrency === null
         ? { otherMainCount: 0, withoutInitialRate: 0 }
         : totalExclusions(accounts, transactions, mainCurrency),
-    broken: brokenAccounts + brokenTransactions,
+    broken: brokenAccounts.length + brokenTransactions.length,
   }
 }
 

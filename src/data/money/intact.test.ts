@@ -44,7 +44,8 @@ it.each([
 it('wants every required column of an account', () => {
   const rows = [{}, { name: null }, { archived: null }, { initialBalance: null }, { groupId: null }]
   const accounts = rows.map((fields) => damaged(accountRecord(), fields))
-  expect(splitIntact(accounts, isIntactAccount)).toEqual({ intact: [accounts[0]], broken: 4 })
+  const [intact, ...broken] = accounts
+  expect(splitIntact(accounts, isIntactAccount)).toEqual({ intact: [intact], broken })
 })
 
 it.each([

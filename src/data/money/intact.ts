@@ -16,9 +16,11 @@ import type { TableHandle } from '../schema/tables'
 export function splitIntact<Row>(
   rows: readonly Row[],
   isIntact: (row: Row) => boolean,
-): { intact: Row[]; broken: number } {
-  const intact = rows.filter(isIntact)
-  return { intact, broken: rows.length - intact.length }
+): { intact: Row[]; broken: Row[] } {
+  const intact: Row[] = []
+  const broken: Row[] = []
+  for (const row of rows) (isIntact(row) ? intact : broken).push(row)
+  return { intact, broken }
 }
 
 export function isIntactTransaction(row: TransactionRecord): boolean {

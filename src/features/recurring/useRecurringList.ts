@@ -46,7 +46,7 @@ export function useRecurringList(scope: Scope): Load<RecurringList> {
         today,
         locale,
       })
-      return { groups, excluded: broken }
+      return { groups, excluded: broken.length }
     },
   )
 }

@@ -6,7 +6,12 @@ import {
   type ReportModel,
 } from '@/core'
 import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
-import { isIntactAllocation, isIntactPeriod, isIntactTransaction } from '@/data/money/intact'
+import {
+  isIntactAllocation,
+  isIntactPeriod,
+  isIntactTransaction,
+  splitIntact,
+} from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import type { TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
@@ -48,9 +53,9 @@ type SoundRecords = ReturnType<typeof soundRecords>
  * and years of records take a while to check, so this is done beforehand.
  */
 export function soundRecords(records: BudgetRecords) {
-  const periods = divide(records.periods, isIntactPeriod)
-  const allocations = divide(records.allocations, isIntactAllocation)
-  const transactions = divide(records.transactions, isIntactTransaction)
+  const periods = splitIntact(records.periods, isIntactPeriod)
+  const allocations = splitIntact(records.allocations, isIntactAllocation)
+  const transactions = splitIntact(records.transactions, isIntactTransaction)
   const days = new Map(transactions.intact.map((row) => [row, localDayOf(row.date)]))
   const periodsById = new Map(records.periods.map((period) => [period.id, period]))
   return {
@@ -59,20 +64,13 @@ export function soundRecords(records: BudgetRecords) {
     transactions: transactions.intact,
     dayOf: (row: TransactionRecord) => days.get(row) ?? localDayOf(row.date),
     broken: [
-      ...periods.damaged.map(daysOfPeriod),
-      ...allocations.damaged.map((row) => daysOfPeriod(periodsById.get(row.budgetPeriodId))),
-      ...transactions.damaged.map(dayOfTransaction),
+      ...periods.broken.map(daysOfPeriod),
+      ...allocations.broken.map((row) => daysOfPeriod(periodsById.get(row.budgetPeriodId))),
+      ...transactions.broken.map(dayOfTransaction),
     ],
     currentMain: records.mainCurrency,
     reserve: records.plannedIn,
   }
-}
-
-function divide<Row>(rows: readonly Row[], isIntact: (row: Row) => boolean) {
-  const intact: Row[] = []
-  const damaged: Row[] = []
-  for (const row of rows) (isIntact(row) ? intact : damaged).push(row)
-  return { intact, damaged }
 }
 
 /** Without figures in a currency that this version can't write. */

@@ -55,7 +55,7 @@ export function ActivityList({
       {...shown}
       sources={useRowSources(space, accounts, categories)}
       overwrites={useOverwriteNotices(counted)}
-      broken={useMemo(() => splitIntact(counted, isIntactTransaction).broken, [counted])}
+      broken={useMemo(() => splitIntact(counted, isIntactTransaction).broken.length, [counted])}
     />
   )
 }

@@ -1,5 +1,5 @@
 /** Words that every part of the app uses, and what a screen says when its data is not there. */
-export const shared = {
+export const common = {
   dates: {
     monthsShort: [
       'янв',
