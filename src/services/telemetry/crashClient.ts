@@ -1,4 +1,5 @@
 import type { ReactNativeOptions } from '@sentry/react-native'
+import { Directory, File, Paths } from 'expo-file-system'
 import type { CrashSinkOptions } from './crashSink'
 import { isOfCode, scrubBreadcrumb, scrubSentryEvent } from './scrub'
 
@@ -31,6 +32,14 @@ async function codeLineParsers() {
       },
     ],
   )
+}
+
+/** Deletes the id of this installation, and the unsent reports that bear it. */
+export async function deleteInstallation(): Promise<void> {
+  const { cache, document } = Paths
+  const onAndroid = [new File(document, 'INSTALLATION'), new Directory(cache, 'sentry')]
+  const onIos = [new File(cache, 'INSTALLATION'), new Directory(cache, 'io.sentry')]
+  for (const place of [...onAndroid, ...onIos]) if (place.exists) place.delete()
 }
 
 /** Nothing is collected that the scrubbing would have to remove, as far as the library lets us. */

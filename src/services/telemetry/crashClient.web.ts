@@ -26,3 +26,6 @@ export async function startCrashClient({
   })
   return Sentry
 }
+
+/** The browser's client gives itself no id. */
+export const deleteInstallation = async (): Promise<void> => {}

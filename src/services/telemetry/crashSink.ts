@@ -1,6 +1,5 @@
 import { errorText } from '@/platform/errorText'
-import { deleteCacheDirectory, deleteDocument } from '@/platform/files'
-import { startCrashClient } from './crashClient'
+import { deleteInstallation, startCrashClient } from './crashClient'
 
 export type CrashSinkOptions = {
   dsn: string
@@ -47,8 +46,7 @@ export async function createCrashSink(options: CrashSinkOptions): Promise<CrashS
 /** Deletes the id by which the crash client would recognise this installation. */
 export async function forgetInstallationId(): Promise<void> {
   try {
-    await deleteDocument('INSTALLATION')
-    await deleteCacheDirectory('sentry')
+    await deleteInstallation()
   } catch (error) {
     warn('файл id установки не удалён', error)
   }
