@@ -1,11 +1,9 @@
 import { useState } from 'react'
 import type { SignInMethodsResponse } from '@/core'
 import { useTranslation } from '@/i18n'
-import { useRemoteAction } from '@/services'
+import { type ReauthProof, useRemoteAction } from '@/services'
 import { AppText, Button } from '@/ui'
-import { PasswordField } from '@/ui/fields/PasswordField'
-import { ConfirmCard } from '@/ui/lists/ConfirmCard'
-import { passwordReady } from '../identity/proof'
+import { ConfirmWithProof } from '../identity/ConfirmWithProof'
 import { type Unlinked, unlink, unlinkNotice } from './googleLink'
 
 type Done = (methods: SignInMethodsResponse) => void
@@ -27,43 +25,33 @@ export function UnlinkGoogle({ onDone }: { onDone: Done }) {
 
 function Confirmation({ onCancel, onDone }: { onCancel: () => void; onDone: Done }) {
   const { t } = useTranslation()
-  const [password, setPassword] = useState('')
   const { busy, refusal, run, forget } = useRemoteAction<Unlinked>()
-  const ready = !busy && passwordReady(password)
 
-  async function submit(): Promise<void> {
-    if (!ready) return
-    const result = await run(() => unlink(password))
+  async function attempt(proof: ReauthProof): Promise<void> {
+    const result = await run(() => unlink(proof))
     if (result?.status === 'done') onDone(result.methods)
   }
 
   return (
-    <ConfirmCard
-      testID="sign-in-methods-confirm"
+    <ConfirmWithProof
+      testID="sign-in-methods"
       title={t('signInMethods.unlinkTitle')}
       body={t('signInMethods.unlinkBody')}
-      error={refusal && unlinkNotice(refusal, t)}
-      errorID="sign-in-methods-error"
+      method="password"
+      password={{
+        testID: 'sign-in-methods-password-input',
+        label: t('signInMethods.unlinkPassword'),
+        hint: t('signInMethods.unlinkPasswordHint'),
+        wrong: t('signInMethods.passwordInvalid'),
+      }}
       action={t('signInMethods.unlinkAction')}
       busy={busy}
-      ready={ready}
-      onConfirm={submit}
+      refusal={refusal}
+      error={refusal && unlinkNotice(refusal, t)}
+      errorID="sign-in-methods-error"
+      onProof={attempt}
+      onEdit={forget}
       onCancel={onCancel}
-    >
-      <AppText color="$textSecondary">{t('signInMethods.unlinkPasswordHint')}</AppText>
-      <PasswordField
-        testID="sign-in-methods-password-input"
-        label={t('signInMethods.unlinkPassword')}
-        autoFocus
-        disabled={busy}
-        value={password}
-        onChangeText={(text) => {
-          setPassword(text)
-          forget()
-        }}
-        onSubmitEditing={submit}
-        error={refusal?.status === 'password' ? t('signInMethods.passwordInvalid') : undefined}
-      />
-    </ConfirmCard>
+    />
   )
 }

@@ -5,6 +5,7 @@ import {
   connectGoogleAccount,
   type GoogleCredential,
   loadSignInMethods,
+  type ReauthProof,
   type RemoteActionResult,
   type UnlinkRefusal,
   unlinkGoogleAccount,
@@ -42,8 +43,8 @@ export type Unlinked = RemoteActionResult<UnlinkRefusal, Changed>
 export const link = (credential: GoogleCredential, password: string): Promise<Linked> =>
   withSecondLook(connectGoogleAccount(credential, password), () => changedTo(true))
 
-export const unlink = (password: string): Promise<Unlinked> =>
-  withSecondLook(unlinkGoogleAccount(password), () => changedTo(false))
+export const unlink = (proof: ReauthProof): Promise<Unlinked> =>
+  withSecondLook(unlinkGoogleAccount(proof), () => changedTo(false))
 
 async function changedTo(google: boolean): Promise<Changed | null> {
   const found = await loadSignInMethods()
