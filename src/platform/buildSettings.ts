@@ -55,6 +55,8 @@ export const SENTRY_DSN = textSetting(process.env.EXPO_PUBLIC_KAVRO_SENTRY_DSN)
 /** The environment that crash reports name. */
 export const SENTRY_ENVIRONMENT = 'production'
 
+// Without effect so far: the app has no client that would send usage statistics.
+
 /** Whether usage statistics exist in this build; the user's consent is asked for besides. */
 export const USAGE_ANALYTICS_ENABLED = flagSetting(
   process.env.EXPO_PUBLIC_KAVRO_USAGE_ANALYTICS,

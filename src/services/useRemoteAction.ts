@@ -15,7 +15,7 @@ export function useRemoteAction<Result extends { status: string }>() {
   const [refusal, setRefusal] = useState<Refused<Result> | null>(null)
 
   /** Gives what came of the attempt, or nothing when another one still runs. */
-  async function run(attempt: () => Promise<Result>): Promise<Result | undefined> {
+  async function run<Own extends Result>(attempt: () => Promise<Own>): Promise<Own | undefined> {
     if (running.current) return undefined
     running.current = true
     setBusy(true)
@@ -23,7 +23,7 @@ export function useRemoteAction<Result extends { status: string }>() {
     const result = await attempt()
     running.current = false
     setBusy(false)
-    if (isRefused(result)) setRefusal(result)
+    if (isRefused<Result>(result)) setRefusal(result)
     return result
   }
 

@@ -1,6 +1,6 @@
 import { confirmEmailVerificationRequest, sendEmailVerificationRequest } from '../api/reportsApi'
 import type { ApiError } from '../request/apiError'
-import { act, type Limited, type RemoteActionResult } from '../request/results'
+import { act, done, type Limited, type RemoteActionResult } from '../request/results'
 
 // Reports by e-mail need an address that is known to be the user's.
 
@@ -10,24 +10,21 @@ export type CodeRefusal =
 
 /** Mails a code, unless the address is known already. */
 export const mailVerificationCode = (): Promise<
-  RemoteActionResult<MailRefusal, { status: 'sent' } | { status: 'already_verified' }>
+  RemoteActionResult<MailRefusal, { status: 'done'; answer: 'sent' | 'already_verified' }>
 > =>
   act(
     '[reports] письмо с кодом не отправлено',
-    async () => ({ status: await sendEmailVerificationRequest() }),
+    async () => ({ status: 'done' as const, answer: await sendEmailVerificationRequest() }),
     (error): MailRefusal | null =>
       error.code === 'email_send_failed' ? { status: 'send_failed' } : limited(error),
   )
 
-export const confirmVerificationCode = (
-  code: string,
-): Promise<RemoteActionResult<CodeRefusal, { status: 'verified' }>> =>
-  act('[reports] код из письма не проверен', () => confirmed(code), codeRefusal)
-
-async function confirmed(code: string): Promise<{ status: 'verified' }> {
-  await confirmEmailVerificationRequest(code)
-  return { status: 'verified' }
-}
+export const confirmVerificationCode = (code: string): Promise<RemoteActionResult<CodeRefusal>> =>
+  act(
+    '[reports] код из письма не проверен',
+    () => done(confirmEmailVerificationRequest(code)),
+    codeRefusal,
+  )
 
 function codeRefusal(error: ApiError): CodeRefusal | null {
   switch (error.code) {

@@ -1,42 +1,42 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from '@/i18n'
-import { currentSession } from '@/services'
+import { currentSession, useRemoteAction } from '@/services'
 import { confirmVerificationCode, mailVerificationCode } from '@/services/reports/emailVerification'
 import { AppText, Button, Card } from '@/ui'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { RegisterCodeStep } from '../../identity/RegisterCodeStep'
-import { type EmailProblem, emailProblemText, waitOf } from './emailProblem'
+import { emailProblemText, waitOf } from './emailProblem'
+
+type MailResult = Awaited<ReturnType<typeof mailVerificationCode>>
+type CodeResult = Awaited<ReturnType<typeof confirmVerificationCode>>
 
 /** Lets the user prove with a mailed code that the account's address is theirs. */
 export function EmailVerification({ onVerified }: { onVerified: () => void }) {
   const { t } = useTranslation()
   const [mailed, setMailed] = useState(false)
-  const [problem, setProblem] = useState<EmailProblem | null>(null)
-  const { busy, ask } = useOneRequest()
-  const error = problem && emailProblemText(problem, t)
+  const { busy, refusal, run } = useRemoteAction<MailResult | CodeResult>()
+  const error = refusal && emailProblemText(refusal, t)
 
   /** Gives the seconds until the next mail may be asked for; null: at once; 0: the usual wait. */
   async function mail(): Promise<number | null> {
-    const result = await ask(mailVerificationCode)
-    if (!result) return null
-    if (result.status === 'already_verified') {
-      onVerified()
-      return 0
+    const result = await run(mailVerificationCode)
+    switch (result?.status) {
+      case 'done':
+        if (result.answer === 'sent') setMailed(true)
+        else onVerified()
+        return 0
+      case 'limited':
+        return waitOf(result)
+      case 'send_failed':
+        return 0
+      default:
+        return null
     }
-    if (result.status === 'sent') {
-      setMailed(true)
-      setProblem(null)
-      return 0
-    }
-    setProblem(result)
-    if (result.status === 'limited') return waitOf(result)
-    return result.status === 'send_failed' ? 0 : null
   }
 
   async function confirm(code: string) {
-    const result = await ask(() => confirmVerificationCode(code))
-    if (result?.status === 'verified') onVerified()
-    else if (result) setProblem(result)
+    const result = await run(() => confirmVerificationCode(code))
+    if (result?.status === 'done') onVerified()
   }
 
   if (mailed) {
@@ -61,20 +61,4 @@ export function EmailVerification({ onVerified }: { onVerified: () => void }) {
       </Button>
     </Card>
   )
-}
-
-/** Runs one request at a time; one that comes meanwhile is not sent and gives null. */
-function useOneRequest() {
-  const running = useRef(false)
-  const [busy, setBusy] = useState(false)
-  async function ask<Result>(request: () => Promise<Result>): Promise<Result | null> {
-    if (running.current) return null
-    running.current = true
-    setBusy(true)
-    const result = await request()
-    running.current = false
-    setBusy(false)
-    return result
-  }
-  return { busy, ask }
 }
