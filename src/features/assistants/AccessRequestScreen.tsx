@@ -79,6 +79,12 @@ function Refused({ reason }: { reason: McpConsentError }) {
   )
 }
 
+const ENDS = {
+  left: 'mcp.consent.restored',
+  'bad-redirect': 'mcp.consent.badRedirect',
+  'answer-lost': 'mcp.consent.answerLost',
+} as const
+
 function Request({ request }: { request: string }) {
   const { t } = useTranslation()
   const consent = useConsent(request)
@@ -99,12 +105,11 @@ function Request({ request }: { request: string }) {
     return <AppText testID="oauth-consent-leaving">{t('mcp.consent.leaving')}</AppText>
   }
   if (end) {
-    const isBad = end === 'bad-redirect'
     return (
       <Notice
         testID={`oauth-consent-ended-${end}`}
-        tone={isBad ? 'danger' : 'neutral'}
-        text={t(isBad ? 'mcp.consent.badRedirect' : 'mcp.consent.restored')}
+        tone={end === 'bad-redirect' ? 'danger' : 'neutral'}
+        text={t(ENDS[end])}
       />
     )
   }
@@ -114,6 +119,13 @@ function Request({ request }: { request: string }) {
     </ServiceLoad>
   )
 }
+
+/** Why the request still waits for its decision, as far as anybody can tell. */
+const FAILURES = {
+  offline: 'mcp.consent.actionOffline',
+  failed: 'mcp.consent.actionFailed',
+  unclear: 'mcp.consent.offline',
+} as const
 
 function Decision({
   client,
@@ -150,13 +162,7 @@ function Decision({
         onEdit={consent.clearRefusal}
       />
       <LiveNotice testID="oauth-consent-proof-error" text={refusal && proofNotice(refusal, t)} />
-      <LiveNotice
-        testID="oauth-consent-action-error"
-        text={
-          failure &&
-          t(failure === 'offline' ? 'mcp.consent.actionOffline' : 'mcp.consent.actionFailed')
-        }
-      />
+      <LiveNotice testID="oauth-consent-action-error" text={failure && t(FAILURES[failure])} />
       <Button
         testID="oauth-consent-deny"
         variant="text"

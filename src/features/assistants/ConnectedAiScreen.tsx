@@ -55,6 +55,7 @@ function Assistants() {
     case 'create':
       return (
         <KeyCreation
+          known={load.status === 'ready' ? load.data : []}
           name={keyName}
           onRename={setKeyName}
           onCreated={(secret) => {

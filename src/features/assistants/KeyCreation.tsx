@@ -1,12 +1,14 @@
 import { useState } from 'react'
-import { MCP_KEY_NAME_MAX_LENGTH } from '@/core'
+import { MCP_KEY_NAME_MAX_LENGTH, type McpGrantView } from '@/core'
 import { useTranslation } from '@/i18n'
 import {
   createMcpKey,
   type KeyRefusal,
+  loadMcpGrants,
   type ProofRefusal,
   type ReauthProof,
   useRemoteAction,
+  withSecondLook,
 } from '@/services'
 import { AppText, Button, Card, Field, Notice } from '@/ui'
 import { Switch } from '@/ui/controls/Switch'
@@ -16,25 +18,49 @@ import { proofNotice } from '../identity/proof'
 import { Copyable } from './Copyable'
 import { keyCommand } from './connector'
 
+/** "lost": there is a new key, but nobody has seen it. "unclear": nobody can tell whether there is. */
+type Refusal = KeyRefusal | { status: 'lost' | 'unclear' }
+type Result = Awaited<ReturnType<typeof createMcpKey>> | Refusal
+
 const KEY_REFUSALS = {
   'not-allowed': 'mcp.keys.notAllowed',
   'key-limit': 'mcp.keys.limit',
   unavailable: 'mcp.keys.unavailable',
   offline: 'mcp.keys.offline',
   failed: 'mcp.keys.failed',
+  lost: 'mcp.keys.lost',
+  unclear: 'auth.errors.network',
 } as const
 
-const isAboutProof = (refusal: KeyRefusal): refusal is ProofRefusal =>
+const isAboutProof = (refusal: Refusal): refusal is ProofRefusal =>
   !(refusal.status in KEY_REFUSALS)
+
+/** Makes the key; `known` tells a new one from those that there were before. */
+const createKey = (
+  name: string,
+  write: boolean,
+  proof: ReauthProof,
+  known: readonly McpGrantView[],
+): Promise<Result> =>
+  withSecondLook<Result>(createMcpKey(name, write, proof), async () => {
+    const found = await loadMcpGrants()
+    if (found.status !== 'ready') return { status: 'unclear' }
+    const isNew = (grant: McpGrantView) => !known.some(({ id }) => id === grant.id)
+    const isThere = found.data.some((grant) => grant.name === name && isNew(grant))
+    return isThere ? { status: 'lost' } : null
+  })
 
 /** Makes a personal key, once the user has named it and proved who they are. */
 export function KeyCreation({
+  known,
   name,
   onRename,
   onCreated,
   onInDoubt,
   onCancel,
 }: {
+  /** What there was before. */
+  known: readonly McpGrantView[]
   name: string
   onRename: (name: string) => void
   onCreated: (key: string) => void
@@ -44,15 +70,15 @@ export function KeyCreation({
 }) {
   const { t } = useTranslation()
   const [write, setWrite] = useState(false)
-  const { busy, refusal, run, forget } = useRemoteAction<Awaited<ReturnType<typeof createMcpKey>>>()
+  const { busy, refusal, run, forget } = useRemoteAction<Result>()
   const proofRefusal = refusal && isAboutProof(refusal) ? refusal : null
   const notice =
     refusal && (isAboutProof(refusal) ? proofNotice(refusal, t) : t(KEY_REFUSALS[refusal.status]))
 
-  async function create(proof: ReauthProof): Promise<void> {
-    const result = await run(() => createMcpKey(name.trim(), write, proof))
+  async function submit(proof: ReauthProof): Promise<void> {
+    const result = await run(() => createKey(name.trim(), write, proof, known))
     if (result?.status === 'done') onCreated(result.key.key)
-    if (result?.status === 'offline' || result?.status === 'failed') onInDoubt()
+    if (result?.status === 'lost' || result?.status === 'unclear') onInDoubt()
   }
 
   return (
@@ -88,7 +114,7 @@ export function KeyCreation({
         busy={busy}
         blocked={name.trim() === ''}
         refusal={proofRefusal}
-        onProof={create}
+        onProof={submit}
         onEdit={forget}
       />
       <LiveNotice

@@ -35,6 +35,8 @@ export const assistants = {
         'The return address looks wrong. Nothing was sent. Start connecting again in Claude.',
       restored:
         'The decision has already been sent to the assistant. To connect again, start in Claude.',
+      answerLost:
+        'Your decision was saved, but the way back to the assistant got lost. To connect it, start again in Claude.',
       error: {
         invalidClient: 'This app could not be verified. Start connecting again in Claude.',
         invalidRedirect:
@@ -103,6 +105,7 @@ export const assistants = {
       unavailable: 'Connecting assistants is temporarily unavailable. Try again later.',
       offline: 'No connection. The key was not created.',
       failed: 'The key was not created. Try again.',
+      lost: 'The key was created, but it got lost on the way. Disconnect it in the list and create another one.',
       shownTitle: 'Your key',
       shownOnce:
         'The key is shown only once. Copy it now: Kavro does not store it in readable form.',
