@@ -1,11 +1,14 @@
-import { currentSession, isAuthenticated } from '@/services'
+import { currentSession, isAuthenticated, signedOutNotice } from '@/services'
 
-/** Runs when the user signs out or is signed out, for what the next user must not find. */
+/**
+ * Runs when the user signs out, for what the next user must not find. A session that the service has
+ * ended is taken up again, and what it was about with it.
+ */
 export function forgetOnSignOut(forget: () => void): void {
   let signedIn = isAuthenticated()
   currentSession.subscribe(() => {
     const wasSignedIn = signedIn
     signedIn = isAuthenticated()
-    if (wasSignedIn && !signedIn) forget()
+    if (wasSignedIn && !signedIn && !signedOutNotice.get()) forget()
   })
 }

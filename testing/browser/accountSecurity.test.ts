@@ -107,6 +107,61 @@ describe.concurrent('an account', { timeout: 120_000 }, () => {
     await page.getByText('App claude.ai').waitFor()
   })
 
+  test('can still answer an assistant after other tabs, reloads and the end of its session', async ({
+    openApp,
+    service,
+  }) => {
+    const { page: first, context } = await openApp({ baseURL: service.appUrl, path: '/login' })
+    await service.signIn(context, EMAIL)
+    await first.goto('/')
+    await shown(first, 'tabs-root').waitFor()
+
+    const page = await context.newPage()
+    const program = await listen(context)
+    const asking = { clientName: 'Claude', clientHost: 'claude.ai', redirectTo: program }
+    await page.goto(`/oauth/consent#request=${service.control.askConsent(asking)}`)
+    await page.getByTestId('boot-other-tab').waitFor()
+    await first.close()
+    await page.reload()
+    await page.getByTestId('oauth-consent-client').waitFor()
+    service.control.endSessions({ email: EMAIL })
+    service.control.breakStreams()
+    await signIn(page)
+    await page.getByTestId('oauth-consent-deny').click()
+    await page.waitForURL(`${program}?error=*`)
+
+    await page.goto(`${service.appUrl}/oauth/consent`)
+    await page.getByTestId('oauth-consent-none').waitFor()
+  })
+
+  test('is told what it has allowed, though the answer got lost', async ({ openApp, service }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/login' })
+    await service.signIn(context, EMAIL)
+    const asking = {
+      clientName: 'Claude',
+      clientHost: 'claude.ai',
+      redirectTo: 'https://claude.ai',
+    }
+    await page.goto(`/oauth/consent#request=${service.control.askConsent(asking)}`)
+    await page.reload()
+    await page.getByTestId('oauth-consent-proof-password').fill(PASSWORD)
+    service.control.fault({ path: '/auth/oauth/consent', answer: 'lost', times: 2 })
+    await page.getByTestId('oauth-consent-proof-submit').click()
+    await page.getByTestId('oauth-consent-ended-answer-lost').waitFor()
+
+    await page.goto('/connected-ai')
+    await page.getByText('App claude.ai').waitFor()
+    await page.getByTestId('connected-ai-create-key').click()
+    await page.getByTestId('connected-ai-key-name').fill('Desk')
+    await page.getByTestId('connected-ai-key-proof-password').fill(PASSWORD)
+    service.control.fault({ path: '/auth/mcp/keys', status: 500 })
+    await page.getByTestId('connected-ai-key-proof-submit').click()
+    await page.getByText('The key was not created.').waitFor()
+    service.control.fault({ path: '/auth/mcp/keys', answer: 'lost', times: 2 })
+    await page.getByTestId('connected-ai-key-proof-submit').click()
+    await page.getByText('The key was created, but it got lost').waitFor()
+  })
+
   test('gives a key the rights chosen when Google has answered, not when it was asked', async ({
     openApp,
     service,

@@ -33,8 +33,11 @@ describe.concurrent('a mailed link', () => {
     expect(link).toContain('#')
 
     const { page, context } = await openApp({ baseURL: service.appUrl, path: link })
-    await page.getByTestId('reset-password').fill('short')
+    await page.getByTestId('reset-password').waitFor()
     expectNoSecret(page, '/reset-password')
+    // Phones reload a page that was out of sight for long.
+    await page.reload()
+    await page.getByTestId('reset-password').fill('short')
     await page.getByTestId('reset-submit').click()
     await page.getByTestId('reset-password-error').waitFor()
 
@@ -45,6 +48,10 @@ describe.concurrent('a mailed link', () => {
     await page.getByTestId('reset-submit').click()
     await page.getByTestId('reset-done').waitFor()
     await post(service, '/auth/login', { email: EMAIL, password: 'new and long' })
+
+    await post(service, '/auth/password-reset/request', { email: EMAIL })
+    await page.goto(mailedLink(service))
+    await page.getByTestId('reset-password').waitFor()
 
     const second = await context.newPage()
     await second.goto(link)
@@ -73,6 +80,7 @@ describe.concurrent('a mailed link', () => {
     await page.getByTestId('report-unsubscribe-submit').click()
     await page.getByTestId('report-unsubscribe-error').waitFor()
     expectNoSecret(page, '/report-unsubscribe')
+    await page.reload()
     await page.getByTestId('report-unsubscribe-submit').click()
     await page.getByTestId('report-unsubscribe-done').waitFor()
   })

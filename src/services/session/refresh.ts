@@ -65,8 +65,9 @@ export async function endDeletedAccount(body: unknown): Promise<never> {
 
 /** Ends a session that the service no longer knows, and tells the user; always throws. */
 export async function endExpiredSession(body: unknown): Promise<never> {
-  await clearSession()
+  // First, so that whoever watches the session knows why it ends.
   markSignedOut()
+  await clearSession()
   throw new ApiError('session_expired', 401, apiErrorMessages(body))
 }
 

@@ -1,11 +1,15 @@
 import { OAUTH_CONSENT_ROUTE } from '@/core'
 import { platformName } from '@/platform/device'
-import { createStore } from '@/platform/store'
+import { createTabStore } from '@/platform/tabStore'
 import { forgetOnSignOut } from '../forgetOnSignOut'
 import { type AskedConsent, readConsentLink } from './consentLink'
 
 /** What an assistant has sent the user here for, until it is answered; only browsers are asked. */
-export const pendingConsent = createStore<AskedConsent | null>(null)
+export const pendingConsent = createTabStore<AskedConsent>(
+  'kavro.oauth.request',
+  (request) => ({ kind: 'request', request }),
+  (asked) => (asked.kind === 'request' ? asked.request : null),
+)
 export const forgetConsent = () => pendingConsent.set(null)
 
 const page = platformName === 'web' ? globalThis.window : undefined

@@ -11,7 +11,3 @@ export function followJoinLinks(onLink: (link: JoinLink) => void): void {
   // Without an answer the code can still be typed.
   Linking.getInitialURL().then(read, () => {})
 }
-
-/** Keeps a link over the sign-in that it may need; here the app runs on meanwhile. */
-export function keepLink(_link: JoinLink | null): void {}
-export const keptLink = (): JoinLink | null => null

@@ -1,11 +1,12 @@
-import { createStore } from '@/platform/store'
+import { createTabStore } from '@/platform/tabStore'
 import { forgetOnSignOut } from '../forgetOnSignOut'
-import { followJoinLinks, keepLink, keptLink } from './incomingLinks'
-import type { JoinLink } from './joinLink'
+import { followJoinLinks } from './incomingLinks'
+import { type JoinLink, joinLinkOf, readJoinLink } from './joinLink'
 
 /** The join link that the user came by, until they have joined, turned away or signed out. */
-export const pendingJoin = createStore<JoinLink | null>(keptLink())
-pendingJoin.subscribe(() => keepLink(pendingJoin.get()))
+export const pendingJoin = createTabStore<JoinLink>('kavro.join.link', readJoinLink, (link) =>
+  link.kind === 'code' ? joinLinkOf(link.code) : null,
+)
 
 followJoinLinks(pendingJoin.set)
 

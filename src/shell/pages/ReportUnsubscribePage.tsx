@@ -11,7 +11,7 @@ type View = 'confirm' | 'sending' | 'failed' | 'done' | 'linkInvalid'
 /** Opened by the link of a report mail, outside the app and without a session. */
 export function ReportUnsubscribePage() {
   const { t } = useTranslation()
-  const token = pageToken()
+  const token = pageToken.get()
   const [view, setView] = useState<View>(token === null ? 'linkInvalid' : 'confirm')
   const isOver = view === 'done' || view === 'linkInvalid'
 
@@ -21,6 +21,7 @@ export function ReportUnsubscribePage() {
     try {
       initStandaloneAuth()
       await unsubscribeReport(token)
+      pageToken.set(null)
       setView('done')
     } catch {
       setView('failed')

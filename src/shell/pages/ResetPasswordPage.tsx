@@ -15,9 +15,15 @@ type View = 'form' | 'linkInvalid' | { done: SignInMethodsResponse | null }
 /** Opened by the link of a password-reset mail, outside the app and without a session. */
 export function ResetPasswordPage() {
   const { t } = useTranslation()
-  const token = pageToken()
+  const token = pageToken.get()
   const [view, setView] = useState<View>(token === null ? 'linkInvalid' : 'form')
   const isDone = typeof view === 'object'
+
+  function settle(outcome: View): void {
+    pageToken.set(null)
+    setView(outcome)
+  }
+
   return (
     <AuthScreen title={t('auth.reset.title')} subtitle={t('auth.reset.subtitle')}>
       <Box>
@@ -27,7 +33,7 @@ export function ResetPasswordPage() {
             <AppText testID="reset-link-invalid">{t('auth.errors.resetLinkInvalid')}</AppText>
           )}
         </LiveRegion>
-        {view === 'form' && token !== null && <ResetForm token={token} onSettled={setView} />}
+        {view === 'form' && token !== null && <ResetForm token={token} onSettled={settle} />}
       </Box>
 
       {isDone && view.done && <ResetMethods methods={view.done} />}

@@ -5,6 +5,7 @@ import {
   RESET_PASSWORD_ROUTE,
   SIGN_IN_METHODS_ROUTE,
 } from '@/core'
+import { createTabStore } from '@/platform/tabStore'
 import type { StandaloneExit, StandalonePage } from './pageAddress.ts'
 
 export type { StandaloneExit, StandalonePage } from './pageAddress.ts'
@@ -25,25 +26,31 @@ const EXITS: Readonly<Record<StandaloneExit, string>> = {
   home: '/',
 }
 
-type Opened = { page: StandalonePage; token: string | null }
-
-/** Reads the address, and takes the token out of it: neither the bar nor the history keeps it. */
-function readAddress({ location, history }: Window): Opened | null {
-  const { pathname, hash, search } = location
-  const known = PAGES.find(({ path }) => path === pathname.replace(/\/$/, ''))
-  if (!known) return null
-  const inFragment = new URLSearchParams(hash.slice(1)).get(known.param)
-  const token = inFragment || new URLSearchParams(search).get(known.param) || null
-  history.replaceState(null, '', known.path)
-  return { page: known.page, token }
-}
-
-// Read when the module loads, since the router remembers the address that it finds.
-const opened = globalThis.window ? readAddress(window) : null
+// All of this runs when the module loads, since the router remembers the address that it finds.
+const here = globalThis.window?.location.pathname.replace(/\/$/, '')
+const opened = PAGES.find(({ path }) => path === here)
 
 export const standalonePage = (): StandalonePage | null => opened?.page ?? null
 
-export const pageToken = (): string | null => opened?.token ?? null
+const asIs = (token: string) => token
+export const pageToken = createTabStore(`kavro.page-token${here}`, asIs, asIs)
+
+/** Takes the token out of the address: neither the bar nor the history keeps it. */
+function readAddress(
+  { location, history }: Window,
+  { path, param }: { path: string; param: string },
+) {
+  const inFragment = new URLSearchParams(location.hash.slice(1)).get(param)
+  const token = inFragment || new URLSearchParams(location.search).get(param)
+  if (token) pageToken.set(token)
+  history.replaceState(null, '', path)
+}
+
+if (opened) {
+  readAddress(window, opened)
+  // A link opened where the last one was changes the page's address without loading it.
+  window.addEventListener('hashchange', () => window.location.reload())
+}
 
 /** The page gives up its place in the history: its link has served its turn. */
 export const leaveStandalone = (to: StandaloneExit): void => window.location.replace(EXITS[to])
