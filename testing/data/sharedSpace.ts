@@ -17,6 +17,12 @@ export async function openSharedSpace() {
   const ours = await data.add('accounts', { spaceId })
   agreementCheckpoint.set(true)
   let seq = 0
+  let time = Date.parse('2026-03-17T11:00:00Z')
+  /** The service's clock, on which nothing happens twice at once. */
+  const tick = () => {
+    time += 1_000
+    return new Date(time)
+  }
   const service = installFakeService(({ body }) => {
     const { amountMinor, newGeneration, retireTemplateId } = spaceContributionSchema.parse(body)
     if (newGeneration || retireTemplateId) seq += 1
@@ -25,7 +31,7 @@ export async function openSharedSpace() {
       userId: data.ownerId,
       amountMinor,
       currency: amountMinor === null ? null : 'EUR',
-      answeredAt: '2026-03-17T11:00:00Z',
+      answeredAt: tick().toISOString(),
       contributionSeq: seq,
     })
   })
@@ -36,6 +42,15 @@ export async function openSharedSpace() {
     mine,
     ours,
     service,
+    async leave() {
+      await db.updateTable('spaceMembers').set({ revokedAt: tick() }).execute()
+    },
+    /** After they have left: the service counts the agreements of each membership anew. */
+    async comeBack({ isSynced = true } = {}) {
+      seq = 0
+      const joinedAt = tick()
+      if (isSynced) await data.add('spaceMembers', { spaceId, role: 'member', joinedAt })
+    },
     /** A recurring contribution from before the agreement. */
     addLegacy: (fields: Partial<NewRecord<'recurringTransactions'>> = {}) =>
       data.add('recurringTransactions', {

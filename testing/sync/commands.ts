@@ -13,6 +13,7 @@ import {
   softDeleteTransaction,
   updateTransaction,
 } from '@/data/access/transactions'
+import { saveContributionAgreement } from '@/data/contributions/agreementSave'
 import { db, powerSync } from '@/data/database'
 import { bootResult } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
@@ -109,6 +110,7 @@ export const commands = {
   acceptInvite,
   leaveSpace,
   revokeMember,
+  saveContributionAgreement,
 }
 
 export type Commands = typeof commands

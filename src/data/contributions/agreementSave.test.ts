@@ -12,6 +12,7 @@ import {
   legacyAmountInBudget,
   transitionPostsThisMonth,
 } from './agreementPrompt'
+import { reconcileContributionAgreements } from './agreementReconcile'
 import { type AgreementAnswer, saveContributionAgreement } from './agreementSave'
 import { agreementTemplateId, myAgreementTemplate } from './agreementTemplates'
 import { contributionQuery } from './pairs'
@@ -22,13 +23,15 @@ let mine: SharedSpace['mine']
 let ours: SharedSpace['ours']
 let service: SharedSpace['service']
 let addLegacy: SharedSpace['addLegacy']
+let leave: SharedSpace['leave']
+let comeBack: SharedSpace['comeBack']
 
 const TODAY = new Date(2026, 2, 17, 12)
 
 beforeEach(async () => {
   const shared = await openSharedSpace()
   spaceId = shared.space.id
-  ;({ data, mine, ours, service, addLegacy } = shared)
+  ;({ data, mine, ours, service, addLegacy, leave, comeBack } = shared)
 })
 
 afterEach(() => data.close())
@@ -111,6 +114,36 @@ describe('a changed agreement', () => {
     })
     expect(await thisMonth()).toEqual([])
     expect(await myAgreementTemplate(spaceId)).toBeNull()
+  })
+})
+
+describe('whoever leaves and comes back', () => {
+  const templates = () =>
+    db
+      .selectFrom('recurringTransactions')
+      .select(['id', 'amount', 'deletedAt'])
+      .orderBy('createdAt')
+      .execute()
+
+  it('is asked anew, and agrees with one save, each time', async () => {
+    for (const amount of [300, 400, 500]) {
+      expect(await agreementPromptFor(spaceId)).toEqual({ kind: 'ask' })
+      const before = await templates()
+      const { templateId } = await save(amount, withAccounts())
+      expect(await myAgreementTemplate(spaceId)).toMatchObject({ id: templateId, amount })
+      expect((await templates()).slice(0, -1)).toEqual(before)
+      await leave()
+      await reconcileContributionAgreements()
+      await comeBack()
+    }
+  })
+
+  it('agrees anew on a device that has yet to hear of it', async () => {
+    await save(300, withAccounts())
+    await comeBack({ isSynced: false })
+    const { templateId } = await save(400, withAccounts())
+    expect(templateId).toBe(await agreementTemplateId(spaceId, 2))
+    expect(await myAgreementTemplate(spaceId)).toMatchObject({ id: templateId, amount: 400 })
   })
 })
 

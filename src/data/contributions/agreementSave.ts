@@ -22,6 +22,7 @@ import { reconcileSpace } from './agreementReconcile'
 import {
   agreementTemplateId,
   ensureAgreementTemplate,
+  hasHadTemplate,
   myAgreementTemplate,
 } from './agreementTemplates'
 import { rememberAnswer } from './agreementTerms'
@@ -107,11 +108,10 @@ export async function saveContributionAgreement(
   const isNew = amount > 0 && !(await myAgreementTemplate(spaceId))
   const { legacy, accounts } = await checkedAnswer(answer, day, isNew)
 
-  const terms = await putAnswer(spaceId, {
-    amountMinor: answer.amountMinor,
-    currency,
-    ...(legacy ? { retireTemplateId: legacy.id, localDay: day } : isNew && { newGeneration: true }),
-  })
+  const said = { amountMinor: answer.amountMinor, currency }
+  const terms = legacy
+    ? await putAnswer(spaceId, { ...said, retireTemplateId: legacy.id, localDay: day })
+    : await putAgreement(spaceId, said, isNew)
   rememberAnswer(terms)
 
   let templateId: string | null = null
@@ -186,9 +186,40 @@ async function checkedAnswer(
   }
 }
 
-async function putAnswer(
-  ...call: Parameters<typeof putSpaceContribution>
+type AnswerCall = Parameters<typeof putSpaceContribution>
+
+async function putAgreement(
+  spaceId: AnswerCall[0],
+  said: AnswerCall[1],
+  isNew: boolean,
 ): Promise<SpaceContributionResponse> {
+  if (!isNew) {
+    const terms = await putAnswer(spaceId, said)
+    // The template that this device knows may be from before the owner left, on another device.
+    if (!terms.amountMinor || terms.contributionSeq > 0) return terms
+  }
+  return putNewAgreement(spaceId, said)
+}
+
+/**
+ * A new agreement needs a template of its own, whose id all devices derive from the service's count.
+ * That starts anew for whoever comes back to a space, where the first ids are taken by templates from
+ * before: the service is asked to count on until it is past them.
+ */
+async function putNewAgreement(
+  spaceId: AnswerCall[0],
+  said: AnswerCall[1],
+  countedTo = 0,
+): Promise<SpaceContributionResponse> {
+  const terms = await putAnswer(spaceId, { ...said, newGeneration: true })
+  const seq = terms.contributionSeq
+  // One that didn't count on would be asked for ever.
+  if (seq <= countedTo) return terms
+  const isTaken = await hasHadTemplate(db, await agreementTemplateId(spaceId, seq))
+  return isTaken ? putNewAgreement(spaceId, said, seq) : terms
+}
+
+async function putAnswer(...call: AnswerCall): Promise<SpaceContributionResponse> {
   try {
     return await putSpaceContribution(...call)
   } catch (error) {

@@ -55,6 +55,16 @@ const liveAccountIds = (scope: Scope) =>
 export const agreementTemplateId = async (spaceId: string, seq: number): Promise<string> =>
   deterministicId(contributionAgreementTemplateIdParts(ownerId(), spaceId, seq))
 
+/** Whether an agreement has its template, or had it. */
+export async function hasHadTemplate(handle: DataHandle, id: string): Promise<boolean> {
+  const known = await handle
+    .selectFrom('recurringTransactions')
+    .select('id')
+    .where('id', '=', id)
+    .executeTakeFirst()
+  return known !== undefined
+}
+
 // ---- Writing ---------------------------------------------------------------------------------
 
 type NewAgreementTemplate = {
@@ -79,12 +89,7 @@ export async function ensureAgreementTemplate(
   return db.transaction().execute(async (tx) => {
     await requireInScope(tx, 'accounts', fromAccountId, PERSONAL_SCOPE)
     await requireInScope(tx, 'accounts', targetAccountId, { kind: 'space', spaceId })
-    const known = await tx
-      .selectFrom('recurringTransactions')
-      .select('id')
-      .where('id', '=', id)
-      .executeTakeFirst()
-    if (known) return { id, created: false }
+    if (await hasHadTemplate(tx, id)) return { id, created: false }
 
     for (const older of await liveAgreementTemplates(tx, spaceId).execute()) {
       await softDelete(tx, 'recurringTransactions', older.id)

@@ -1,6 +1,7 @@
 import type { AmountMinor, SpaceContributionResponse } from '@/core'
 import { myLiveMembership } from '../access/rules'
 import { sameCurrency } from '../money/mainCurrency'
+import type { SpaceMemberRecord } from '../schema/records'
 import { parseSyncTimestamp } from '../schema/timestamps'
 
 /** What the owner has agreed to contribute to a space every month. */
@@ -29,7 +30,7 @@ export async function myAgreementTerms(spaceId: string): Promise<AgreementTerms 
   const member = await myLiveMembership(spaceId)
   if (!member) return null
 
-  const reply = replies.get(keyOf(member.userId, spaceId))
+  const reply = replyTo(member)
   const seq = Math.max(member.contributionSeq, reply?.contributionSeq ?? 0)
   const answeredAt = member.contributionAnsweredAt
   if (reply && (!answeredAt || momentOf(reply) > answeredAt.getTime())) {
@@ -43,6 +44,12 @@ export async function myAgreementTerms(spaceId: string): Promise<AgreementTerms 
     answered: answeredAt !== null,
     seq,
   }
+}
+
+/** Whoever comes back to a space is asked anew: what they answered before they joined is over. */
+function replyTo({ userId, spaceId, joinedAt }: SpaceMemberRecord) {
+  const reply = replies.get(keyOf(userId, spaceId))
+  return reply && parseSyncTimestamp(reply.answeredAt) < joinedAt ? undefined : reply
 }
 
 /** A reply of unknown age gives way to any answer that a membership shows. */
