@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db } from '../database'
-import { categoriesQuery, createCategory, type NewCategory, updateCategory } from './categories'
+import {
+  categoriesQuery,
+  contributionCategoryId,
+  createCategory,
+  type NewCategory,
+  updateCategory,
+} from './categories'
 import { softDelete } from './rules'
 
 let data: TestData
@@ -43,6 +49,12 @@ it('has a parent of its own type, and not itself', async () => {
     'Category cannot be its own parent',
   )
   expect(await updateCategory(child.id, { parentId: null })).toMatchObject({ parentId: null })
+})
+
+it('stays an expense where contributions are booked', async () => {
+  const { id } = await data.add('categories', { id: await contributionCategoryId(data.ownerId) })
+  await expect(updateCategory(id, { type: 'income' })).rejects.toThrow('stays an expense')
+  expect(await updateCategory(id, { name: 'Flat' })).toMatchObject({ type: 'expense' })
 })
 
 it('is listed in order until it is deleted', async () => {

@@ -1,6 +1,8 @@
 import { z } from 'zod'
-import { categoryDescriptionInputSchema, categorySchema } from '@/core'
+import { categoryDescriptionInputSchema, categorySchema, contributionCategoryIdParts } from '@/core'
 import { db } from '../database'
+import { deterministicId } from '../owner/ids'
+import { ownerId } from '../owner/owner'
 import type { CategoryRecord, DataHandle } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
 import { ValidationError } from './errors'
@@ -28,6 +30,10 @@ export const categoryUsesQuery = (id: string) => {
     .unionAll(usesIn('recurringTransactions'))
     .limit(1)
 }
+
+/** The id of a user's category for money given to spaces, which is always an expense. */
+export const contributionCategoryId = (userId: string): Promise<string> =>
+  deterministicId(contributionCategoryIdParts(userId))
 
 const { parentId, name, type, icon, color, sortOrder, archived } = categorySchema.shape
 
@@ -74,6 +80,9 @@ export async function updateCategory(id: string, patch: CategoryPatch): Promise<
   return db.transaction().execute(async (tx) => {
     const row = await requireVisibleRow(tx, 'categories', id)
     if (changes.parentId === id) throw new ValidationError('Category cannot be its own parent')
+    if (changes.type === 'income' && id === (await contributionCategoryId(ownerId()))) {
+      throw new ValidationError('The category of contributions stays an expense')
+    }
     await requireParent(tx, changes.parentId, changes.type ?? row.type, scopeOfRow(row))
     return updateRow(tx, 'categories', row, changes)
   })

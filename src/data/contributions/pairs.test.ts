@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { contributionCategoryId } from '../access/categories'
 import { findVisible } from '../access/rules'
 import { occurrenceIdOf } from '../access/transactions'
 import { db, powerSync } from '../database'
 import { localOwner } from '../owner/owner'
 import type { AccountRecord, RecurringTransactionRecord } from '../schema/records'
-import { contributionCategoryId } from '../seeding/seed'
 import {
   type ContributionInput,
   confirmRecurringContribution,

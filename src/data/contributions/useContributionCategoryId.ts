@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { createStore, useStore } from '@/platform/store'
+import { contributionCategoryId } from '../access/categories'
 import { localOwner } from '../owner/owner'
-import { contributionCategoryId } from '../seeding/seed'
 
 /** The ids found so far, by owner. They never change. */
 const contributionCategoryIds = createStore<ReadonlyMap<string, string>>(new Map())

@@ -116,14 +116,17 @@ test('the default group of a space takes its first account, wherever it stands',
   expect(await allOf('accounts')).toMatchObject([{ groupId: seeded?.id }])
 })
 
-test('the contribution category comes back after its deletion', async () => {
+test.for([
+  ['was deleted', { deletedAt: new Date() }],
+  ['an earlier version made an income', { type: 'income' }],
+] as const)('the contribution category that %s can be used again', async ([, fields]) => {
   const id = await ensureContributionCategory()
-  await softDelete(db, 'categories', id)
+  await db.updateTable('categories').set(fields).execute()
   expect(await ensureContributionCategory()).toBe(id)
   const writes = await data.queue()
   expect(await ensureContributionCategory()).toBe(id)
   expect(await data.queue()).toEqual(writes)
   expect(await allOf('categories')).toMatchObject([
-    { id, name: 'Общий бюджет', sortOrder: 28, deletedAt: null },
+    { id, name: 'Общий бюджет', type: 'expense', sortOrder: 28, deletedAt: null },
   ])
 })

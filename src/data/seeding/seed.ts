@@ -1,6 +1,5 @@
 import {
   CONTRIBUTION_CATEGORY_NAME,
-  contributionCategoryIdParts,
   SEED_CATEGORIES,
   SEED_DESCRIPTIONS,
   SEED_GROUP_KEY,
@@ -13,6 +12,7 @@ import {
   seedLocale,
   seedSpaceAccountIdParts,
 } from '@/core'
+import { contributionCategoryId } from '../access/categories'
 import { NotFoundError } from '../access/errors'
 import { newRow } from '../access/newRow'
 import { hasLiveMembership, ownSettings, scopeWhere, updateRow } from '../access/rules'
@@ -135,10 +135,13 @@ export const ensureContributionCategory = (): Promise<string> =>
     const id = await contributionCategoryId(ownerId())
     const known = await tx
       .selectFrom('categories')
-      .select(['id', 'spaceId', 'updatedAt', 'deletedAt'])
+      .select(['id', 'spaceId', 'type', 'updatedAt', 'deletedAt'])
       .where('id', '=', id)
       .executeTakeFirst()
-    if (known?.deletedAt) await updateRow(tx, 'categories', known, { deletedAt: null })
+    // Earlier versions let it become an income, under which no contribution can be booked.
+    if (known && (known.deletedAt || known.type !== 'expense')) {
+      await updateRow(tx, 'categories', known, { type: 'expense', deletedAt: null })
+    }
     if (known) return id
 
     await tx
@@ -187,10 +190,6 @@ const seedGroupId = (key: string): Promise<string> => deterministicId(seedGroupI
 
 const seedCategoryId = (key: string, seedKey: string): Promise<string> =>
   deterministicId(seedCategoryIdParts(key, seedKey))
-
-/** The id of a user's category for money given to spaces. */
-export const contributionCategoryId = (key: string): Promise<string> =>
-  deterministicId(contributionCategoryIdParts(key))
 
 /** Rows are named in the language that the owner has saved, whichever one this device speaks. */
 async function ownersLocale(tx: DataHandle): Promise<SeedLocale> {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { CATEGORY_DESCRIPTION_MAX, NAME_MAX } from '@/core'
 import { categoryUsesQuery, createCategory, updateCategory } from '@/data/access/categories'
+import { useContributionCategoryId } from '@/data/contributions/useContributionCategoryId'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
@@ -34,7 +35,8 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
   const [atOpen] = useState(() => valuesAtOpen(category))
   const [values, setValues] = useState(atOpen)
   const uses = useScopedQuery(categoryUsesQuery, category?.id ?? '')
-  const lock = category ? typeLock(uses) : null
+  const contributionCategoryId = useContributionCategoryId()
+  const lock = category ? typeLock(category, uses, contributionCategoryId) : null
 
   const changed = changedFrom(atOpen, values)
   const exit = useFormExit(changed)

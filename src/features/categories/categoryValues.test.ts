@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Load } from '@/data/live/load'
 import { i18n } from '@/i18n'
 import {
   type CategoryValues,
@@ -49,16 +50,20 @@ test.for<[string, Partial<CategoryValues>, object]>([
 })
 
 test('the type is locked until nothing is known to use the category', () => {
-  const ready = (value: readonly unknown[]) => typeLock({ status: 'ready', value })
+  const lock = (uses: Load<readonly unknown[]>, id = 'food') =>
+    typeLock({ id, type: 'expense' }, uses, 'given')
+  const unused = { status: 'ready', value: [] } as const
   expect([
-    typeLock({ status: 'loading', since: 0 }),
-    typeLock({ status: 'failed', error: new Error() }),
-    ready([{}]),
-    ready([]),
+    lock({ status: 'loading', since: 0 }),
+    lock({ status: 'failed', error: new Error() }),
+    lock({ status: 'ready', value: [{}] }),
+    lock(unused),
+    lock(unused, 'given'),
   ]).toEqual([
     'categories.typeLockedChecking',
     'categories.typeLockedUnknown',
     'categories.typeLocked',
     null,
+    'categories.typeOfContributions',
   ])
 })

@@ -25,8 +25,14 @@ export function valuesAtOpen(category: CategoryRecord | undefined): CategoryValu
 
 export const iconOf = ({ icon, type }: CategoryValues): string => icon ?? defaultCategoryIcon(type)
 
-/** Why the type can't be changed; null when it can, since nothing uses the category. */
-export function typeLock(uses: Load<readonly unknown[]>): PlainMessageKey | null {
+/** Why the type can't be changed; null when it can, since nothing needs it as it is. */
+export function typeLock(
+  { id, type }: Pick<CategoryRecord, 'id' | 'type'>,
+  uses: Load<readonly unknown[]>,
+  /** Null while it isn't known. */
+  contributionCategoryId: string | null,
+): PlainMessageKey | null {
+  if (id === contributionCategoryId && type === 'expense') return 'categories.typeOfContributions'
   if (uses.status === 'loading') return 'categories.typeLockedChecking'
   if (uses.status !== 'ready') return 'categories.typeLockedUnknown'
   return uses.value.length > 0 ? 'categories.typeLocked' : null

@@ -113,6 +113,7 @@ export const money = {
     typeLabel: 'Type',
     typeLocked:
       'Type cannot be changed: this category is already used in transactions or in the budget.',
+    typeOfContributions: 'Contributions to a shared budget are always expenses.',
     typeLockedChecking: 'Checking whether the category is in use.',
     typeLockedUnknown:
       'The type stays locked: we could not check whether this category is in use, and unlocking it could break records you have already saved.',
