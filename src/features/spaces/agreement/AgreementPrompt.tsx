@@ -9,7 +9,8 @@ import {
   type AgreementPrompt as Question,
 } from '@/data/contributions/agreementPrompt'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import type { SpaceRecord } from '@/data/schema/records'
+import { localOwner } from '@/data/owner/owner'
+import type { SpaceMemberRecord, SpaceRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
@@ -17,22 +18,31 @@ import { showAlert } from '@/ui/layers/alert'
 import { LayerSlot } from '@/ui/layers/layerTurn'
 import { AgreementSheet } from './AgreementSheet'
 import { isPostponed, postponedQuestions, postponeQuestions } from './marks'
+import { answersInSaving } from './saveAnswer'
 import { rowsOf, useAnswer } from './useAnswer'
 import { useTurn } from './useTurn'
 
-/** Asks by itself what a shared budget wants to know of the user. */
-export const AgreementPrompt = ({ space }: { space: SpaceRecord }) => (
-  <SpacePrompt key={space.id} space={space} />
-)
+/**
+ * Asks by itself what a shared budget wants to know of the user. Whoever has left it and comes back is
+ * asked anew.
+ */
+export function AgreementPrompt({ space }: { space: SpaceRecord }) {
+  const me = useStore(localOwner)
+  const members = rowsOf(useScopedQuery(spaceMembersQuery, space.id))
+  const mine = members?.find(({ userId, revokedAt }) => userId === me && revokedAt === null)
+  return mine && <MemberPrompt key={mine.id} space={space} member={mine} />
+}
 
-function SpacePrompt({ space }: { space: SpaceRecord }) {
-  const due = useDueQuestion(space.id)
+/** `member` is the user's membership. */
+function MemberPrompt({ space, member }: { space: SpaceRecord; member: SpaceMemberRecord }) {
+  const due = useDueQuestion(member)
   // Its own answer may settle the question before all of it is saved.
   const [answering, setAnswering] = useState<Question | null>(null)
   const question = answering ?? due
 
   if (question?.kind === 'second-template') {
-    return <SecondTemplate key={question.legacy.id} space={space} legacy={question.legacy} />
+    const { legacy } = question
+    return <SecondTemplate key={legacy.id} member={member} legacy={legacy} />
   }
   return (
     <LayerSlot>
@@ -43,11 +53,11 @@ function SpacePrompt({ space }: { space: SpaceRecord }) {
           occasion={question.kind}
           onSaving={() => setAnswering(question)}
           onDone={() => {
-            postponeAll(space.id)
+            postponeAll(member)
             setAnswering(null)
           }}
           onClose={() => {
-            postponeQuestions(space.id, question.kind)
+            postponeQuestions(member, question.kind)
             setAnswering(null)
           }}
         />
@@ -56,31 +66,33 @@ function SpacePrompt({ space }: { space: SpaceRecord }) {
   )
 }
 
-const postponeAll = (spaceId: string): void =>
-  postponeQuestions(spaceId, 'ask', 'transition', 'pick-account', 'second-template')
+const postponeAll = (member: SpaceMemberRecord): void =>
+  postponeQuestions(member, 'ask', 'transition', 'pick-account', 'second-template')
 
 /** The question that is open now; null for none, and for one put off. */
-function useDueQuestion(spaceId: string): Question | null {
+function useDueQuestion(member: SpaceMemberRecord): Question | null {
+  const { spaceId } = member
   const isSynced = useStore(agreementCheckpoint)
-  const members = rowsOf(useScopedQuery(spaceMembersQuery, spaceId))
+  const isSaving = [...useStore(answersInSaving)].some((answer) => answer.spaceId === spaceId)
   const templates = rowsOf(useScopedQuery(recurringQuery.list, PERSONAL_SCOPE))
   const accounts = rowsOf(useScopedQuery(accountsQuery.active, { kind: 'space', spaceId }))
   const about = useMemo(
-    () => ({ isSynced, members, templates, accounts }),
-    [isSynced, members, templates, accounts],
+    () => ({ isSynced, isSaving, member, templates, accounts }),
+    [isSynced, isSaving, member, templates, accounts],
   )
-  const question = useAnswer(about, () => agreementPromptFor(spaceId))
+  // An answer that is half saved raises questions which the other half settles.
+  const question = useAnswer(about, async () => (isSaving ? null : agreementPromptFor(spaceId)))
   useStore(postponedQuestions)
-  return question && !isPostponed(spaceId, question.kind) ? question : null
+  return question && !isPostponed(member, question.kind) ? question : null
 }
 
 /** An older repeat contributes besides the agreement, so the month would be paid twice. */
-function SecondTemplate({ space, legacy }: { space: SpaceRecord; legacy: LegacyTemplate }) {
+function SecondTemplate({ member, legacy }: { member: SpaceMemberRecord; legacy: LegacyTemplate }) {
   const { t } = useTranslation()
   const isAsking = useTurn()
   const ask = useEffectEvent(() => {
     // Once is enough until the app is started again, however the question is closed.
-    postponeAll(space.id)
+    postponeAll(member)
     showAlert(t('space.agreement.secondTitle'), t('space.agreement.secondBody'), [
       { text: t('space.agreement.secondKeep'), style: 'cancel' },
       {

@@ -141,8 +141,7 @@ function AgreementForm({
     <Sheet
       testID="agreement-sheet"
       title={t('space.agreement.title')}
-      // Closed while it saves, the question is answered.
-      onClose={saving.busy ? onDone : onClose}
+      onClose={onClose}
       bodyRef={saving.scroll}
       // Behind a sign-in or the form of a first account it waits, with what was typed.
       hidden={!inFront}

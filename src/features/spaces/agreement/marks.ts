@@ -1,6 +1,7 @@
 import type { CivilDay } from '@/core'
 import type { AgreementPromptKind } from '@/data/contributions/agreementPrompt'
 import { localOwner, ownerId } from '@/data/owner/owner'
+import type { SpaceMemberRecord } from '@/data/schema/records'
 import { createPlatformKv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
 
@@ -51,17 +52,18 @@ async function changeFreshSpaces(change: (ids: Set<string>) => void): Promise<vo
 
 // ---- Questions put off -------------------------------------------------------------------------
 
-/** Until the app is started again. */
+/** Until the app is started again; whoever leaves a space and comes back is a member anew. */
 export const postponedQuestions = createStore<ReadonlySet<string>>(new Set())
 
-const questionKey = (spaceId: string, kind: AgreementPromptKind): string =>
-  `${localOwner.get()}.${spaceId}.${kind}`
+type Membership = Pick<SpaceMemberRecord, 'id'>
 
-export const isPostponed = (spaceId: string, kind: AgreementPromptKind): boolean =>
-  postponedQuestions.get().has(questionKey(spaceId, kind))
+const questionKey = ({ id }: Membership, kind: AgreementPromptKind): string => `${id}.${kind}`
 
-export function postponeQuestions(spaceId: string, ...kinds: AgreementPromptKind[]): void {
-  const keys = kinds.map((kind) => questionKey(spaceId, kind))
+export const isPostponed = (member: Membership, kind: AgreementPromptKind): boolean =>
+  postponedQuestions.get().has(questionKey(member, kind))
+
+export function postponeQuestions(member: Membership, ...kinds: AgreementPromptKind[]): void {
+  const keys = kinds.map((kind) => questionKey(member, kind))
   postponedQuestions.set(new Set([...postponedQuestions.get(), ...keys]))
 }
 

@@ -7,6 +7,7 @@ import {
 } from '@/data/contributions/agreementSave'
 import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { appNow } from '@/i18n'
+import { createStore } from '@/platform/store'
 import { forgetFreshSpace } from './marks'
 
 /** The answer is saved, but what it contributes this month could not be posted. */
@@ -18,10 +19,18 @@ export class MonthNotPostedError extends Error {
   }
 }
 
+/** Those whose sheet has been closed meanwhile too. */
+export const answersInSaving = createStore<ReadonlySet<AgreementAnswer>>(new Set())
+
 export async function saveAnswer(answer: AgreementAnswer): Promise<void> {
-  const { postedThisMonth } = await saveOnceDueIsPosted(answer)
-  await forgetFreshSpace(answer.spaceId)
-  if (postedThisMonth?.ok === false) throw new MonthNotPostedError(postedThisMonth.reason)
+  answersInSaving.set(new Set(answersInSaving.get()).add(answer))
+  try {
+    const { postedThisMonth } = await saveOnceDueIsPosted(answer)
+    await forgetFreshSpace(answer.spaceId)
+    if (postedThisMonth?.ok === false) throw new MonthNotPostedError(postedThisMonth.reason)
+  } finally {
+    answersInSaving.set(new Set([...answersInSaving.get()].filter((other) => other !== answer)))
+  }
 }
 
 /** An older repeat can't be replaced before it has posted what it owes. */
