@@ -1,10 +1,12 @@
+import type { Route } from 'playwright-core'
 import { expect } from 'vitest'
 import { shown, test } from './app'
 
 test('two people share a budget: by a link, an account and an agreement on what each puts in', {
-  timeout: 120_000,
+  timeout: 180_000,
 }, async ({ openApp, service }) => {
-  const stored = (table: 'transactions' | 'space_members', row: object) =>
+  type Table = 'transactions' | 'space_members' | 'recurring_transactions'
+  const stored = (table: Table, row: object) =>
     expect
       .poll(() => service.control.rows({ table }), { timeout: 15_000 })
       .toContainEqual(expect.objectContaining(row))
@@ -63,8 +65,21 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(bob, 'account-save').click()
   await shown(bob, 'agreement-from').getByRole('radio').waitFor()
   expect(await bob.getByText('Select an account').count()).toBe(0)
+
+  // He closes the question while it saves, and never hears what the service has made of it.
+  const sheetClosed = () => shown(bob, 'agreement-sheet').waitFor({ state: 'detached' })
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await sheetClosed()
+    await route.abort()
+  }
+  await bob.route('**/contribution', loseAnswer, { times: 1 })
   await shown(bob, 'agreement-save').click()
   await stored('space_members', { display_name: 'Bob', contribution_amount: 10_000 })
+  await bob.keyboard.press('Escape')
+  await sheetClosed()
+  await shown(bob, 'agreement-post-this-month').click()
+  await shown(bob, 'agreement-save').click()
   await stored('transactions', { type: 'income', amount: 10_000, agreement_origin: null })
 
   await ann.keyboard.press('Escape')
@@ -76,7 +91,21 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(bob, 'space-leave').click()
   await bob.getByTestId('alert-button-1').click()
   await shown(bob, 'space-closed-to-personal').click()
-  await shown(bob, 'space-none').waitFor()
-  await bob.goto('/transactions')
+  await shown(bob, 'period-limit-edit').waitFor()
+  await shown(bob, 'nav-transactions').click()
   await bob.getByText('−100.00').first().waitFor()
+
+  // He comes back without a new start of the app.
+  await ann.goto('/space')
+  await shown(ann, 'space-invite').click()
+  const code = await shown(ann, 'space-invite-code').innerText()
+  await shown(bob, 'nav-more').click()
+  await shown(bob, 'more-space').click()
+  await shown(bob, 'space-open-join').click()
+  await shown(bob, 'space-join-code').fill(code)
+  await shown(bob, 'space-display-name').fill('Bob')
+  await shown(bob, 'space-join-submit').click()
+  await shown(bob, 'agreement-amount').fill('50')
+  await shown(bob, 'agreement-save').click()
+  await stored('recurring_transactions', { amount: 5_000, deleted_at: null })
 })

@@ -1,6 +1,7 @@
 import { NO_SPACE, spaceMembersQuery } from '@/data/access/spaces'
 import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
+import { openBudget } from '@/shell/navigation/budget'
 import { QueryState, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box } from '@/ui/layer'
 import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
@@ -13,7 +14,7 @@ import { SpaceIntro } from './SpaceIntro'
 export function SpaceScreen() {
   const { space, closed, load: spaces } = useSpaceView()
   const members = useScopedQuery(spaceMembersQuery, space?.id ?? NO_SPACE)
-  if (closed) return <ClosedSpaceNotice closed={closed} />
+  if (closed) return <ClosedSpaceNotice closed={closed} onPersonal={openBudget} />
 
   const load = all(spaces, members)
   if (load.status === 'loading') return <SpaceSkeleton />

@@ -34,7 +34,14 @@ function UnsentWarning() {
 }
 
 /** Takes a screen's place once the user has lost access to the shared budget it showed. */
-export function ClosedSpaceNotice({ closed }: { closed: ClosedSpace }) {
+export function ClosedSpaceNotice({
+  closed,
+  onPersonal,
+}: {
+  closed: ClosedSpace
+  /** Leads to the personal budget from a screen that has nothing to show of it. */
+  onPersonal?: () => void
+}) {
   const { t } = useTranslation()
   const wide = useWideWeb()
   return (
@@ -57,7 +64,10 @@ export function ClosedSpaceNotice({ closed }: { closed: ClosedSpace }) {
           <Button
             testID="space-closed-to-personal"
             alignSelf={wide ? 'flex-start' : undefined}
-            onPress={() => switchScope(PERSONAL_SCOPE)}
+            onPress={() => {
+              onPersonal?.()
+              return switchScope(PERSONAL_SCOPE)
+            }}
           >
             {t('space.toPersonal')}
           </Button>
