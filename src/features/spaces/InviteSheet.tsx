@@ -4,6 +4,7 @@ import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { type ShareOutcome, shareText } from '@/platform/shareText'
 import type { createInvite } from '@/services'
 import { AppText, Button, LiveRegion, Sheet } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { Box } from '@/ui/layer'
 import { LiveNotice } from '@/ui/states/LiveNotice'
 import { inviteMessage } from './shareMessage'
@@ -30,7 +31,34 @@ export function InviteSheet({
   const end = new Date(invite.expiresAt)
   const expires = `${formatDate(end, 'dateWeekday', prefs)} ${formatDate(end, 'time', prefs)}`
   return (
-    <Sheet testID="space-invite-sheet" title={t('space.inviteTitle')} onClose={onClose}>
+    <Sheet
+      testID="space-invite-sheet"
+      title={t('space.inviteTitle')}
+      onClose={onClose}
+      footer={
+        <>
+          <LiveRegion>
+            {shared && shared !== 'shared' && (
+              <AppText testID="space-invite-copied" size="$bodyS" textAlign="center">
+                {t(shared === 'copied' ? 'mcp.settings.copied' : 'mcp.settings.copyFailed')}
+              </AppText>
+            )}
+          </LiveRegion>
+          <LiveNotice testID="space-invite-refusal" text={refusal} />
+          <Buttons>
+            <Button
+              testID="space-invite-share"
+              onPress={async () => setShared(await shareText(inviteMessage(code, expires, t)))}
+            >
+              {t('space.share')}
+            </Button>
+            <Button testID="space-invite-revoke" variant="danger" onPress={onRevoke}>
+              {t('space.revokeCode')}
+            </Button>
+          </Buttons>
+        </>
+      }
+    >
       <Box px="$lg" paddingBottom="$lg" gap="$lg" alignItems="center">
         <AppText
           testID="space-invite-code"
@@ -45,35 +73,6 @@ export function InviteSheet({
         <AppText size="$bodyS" color="$textTertiary" textAlign="center">
           {t('space.inviteOnce')}
         </AppText>
-        <Box alignSelf="stretch">
-          <Button
-            testID="space-invite-share"
-            onPress={async () => setShared(await shareText(inviteMessage(code, expires, t)))}
-          >
-            {t('space.share')}
-          </Button>
-          <LiveRegion>
-            {shared && shared !== 'shared' && (
-              <AppText
-                testID="space-invite-copied"
-                size="$bodyS"
-                textAlign="center"
-                paddingTop="$sm"
-              >
-                {t(shared === 'copied' ? 'mcp.settings.copied' : 'mcp.settings.copyFailed')}
-              </AppText>
-            )}
-          </LiveRegion>
-        </Box>
-        <Button
-          testID="space-invite-revoke"
-          variant="danger"
-          alignSelf="stretch"
-          onPress={onRevoke}
-        >
-          {t('space.revokeCode')}
-        </Button>
-        <LiveNotice testID="space-invite-refusal" text={refusal} />
       </Box>
     </Sheet>
   )

@@ -5,31 +5,24 @@ import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { deleteSpace, type ProofRefusal, proofRefusalOf, type ReauthProof } from '@/services'
 import { AppText, Button, Card, Field, Notice, SectionHeader } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { PasswordField } from '@/ui/fields/PasswordField'
 import { switchScope } from '@/ui/scope/switchScope'
 import { ProofInput } from '../identity/ProofInput'
 import { passwordReady, spaceNameConfirmed } from '../identity/proof'
 import { useReauthMethod } from '../identity/useReauthMethod'
 
-type SpaceDeleteProps = {
+/** Deletes the shared budget for all its members, once the owner has typed its name and proved it. */
+export function SpaceDelete({
+  space,
+  onDelete,
+  onCancel,
+}: {
   space: SpaceRecord
   /** Runs the deletion, and tells why it failed. */
   onDelete: (remove: () => Promise<void>) => Promise<void>
-}
-
-/** Deletes the shared budget for all its members, once the owner has typed its name and proved it. */
-export function SpaceDelete(props: SpaceDeleteProps) {
-  const { t } = useTranslation()
-  const [isOpen, setOpen] = useState(false)
-  if (isOpen) return <Confirmation {...props} onCancel={() => setOpen(false)} />
-  return (
-    <Button testID="space-delete-open" variant="danger" onPress={() => setOpen(true)}>
-      {t('deletion.space.action')}
-    </Button>
-  )
-}
-
-function Confirmation({ space, onDelete, onCancel }: SpaceDeleteProps & { onCancel: () => void }) {
+  onCancel: () => void
+}) {
   const { t } = useTranslation()
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
@@ -96,19 +89,23 @@ function Confirmation({ space, onDelete, onCancel }: SpaceDeleteProps & { onCanc
           onSubmitEditing={removeWithPassword}
           error={refusal ? t('deletion.passwordInvalid') : undefined}
         />
-        <Button
-          testID="space-delete-confirm"
-          variant="danger"
-          busy={isBusy}
-          disabled={!isReady}
-          onPress={removeWithPassword}
-        >
-          {t('deletion.space.confirm')}
-        </Button>
       </ProofInput>
-      <Button variant="text" disabled={isBusy} onPress={onCancel}>
-        {t('common.cancel')}
-      </Button>
+      <Buttons>
+        {method === 'password' && (
+          <Button
+            testID="space-delete-confirm"
+            variant="danger"
+            busy={isBusy}
+            disabled={!isReady}
+            onPress={removeWithPassword}
+          >
+            {t('deletion.space.confirm')}
+          </Button>
+        )}
+        <Button variant="text" disabled={isBusy} onPress={onCancel}>
+          {t('common.cancel')}
+        </Button>
+      </Buttons>
     </Card>
   )
 }

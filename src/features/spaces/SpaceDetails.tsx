@@ -17,6 +17,7 @@ import { openContribute } from '@/shell/navigation/space'
 import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Card, Field, ListRow, SectionHeader } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
+import { Buttons } from '@/ui/controls/Buttons'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Press } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
@@ -50,6 +51,8 @@ export function SpaceDetails({
   const dense = useWebDense()
   const [invite, setInvite] = useState<Invite | null>(null)
   const [isAgreeing, setAgreeing] = useState(false)
+  const [isDeleting, setDeleting] = useState(false)
+  const canInvite = isOwner && members.length < SPACE_MAX_MEMBERS
 
   const actions = useSaving(
     () => {},
@@ -84,16 +87,28 @@ export function SpaceDetails({
             />
           ))}
         </Card>
-        {isOwner && members.length < SPACE_MAX_MEMBERS && (
-          <Button
-            testID="space-invite"
-            variant="tonal"
-            onPress={() => run(async () => setInvite(await createInvite(space.id)))}
-          >
-            {t('space.invite')}
-          </Button>
+        {(canInvite || !isDeleting) && (
+          <Buttons>
+            {canInvite && (
+              <Button
+                testID="space-invite"
+                variant="tonal"
+                onPress={() => run(async () => setInvite(await createInvite(space.id)))}
+              >
+                {t('space.invite')}
+              </Button>
+            )}
+            {isOwner && !isDeleting && (
+              <Button testID="space-delete-open" variant="danger" onPress={() => setDeleting(true)}>
+                {t('deletion.space.action')}
+              </Button>
+            )}
+            {!isOwner && <Leave space={space} run={run} />}
+          </Buttons>
         )}
-        {isOwner ? <SpaceDelete space={space} onDelete={run} /> : <Leave space={space} run={run} />}
+        {isDeleting && (
+          <SpaceDelete space={space} onDelete={run} onCancel={() => setDeleting(false)} />
+        )}
         <ErrorText testID="space-refusal" text={actions.errorAt()} />
       </Box>
       <LayerSlot>
@@ -150,9 +165,11 @@ function SpaceName({ space, run }: { space: SpaceRecord; run: Run }) {
         onSubmitEditing={save}
       />
       {name !== null && (
-        <Button testID="space-rename-save" onPress={save}>
-          {t('space.contribution.save')}
-        </Button>
+        <Buttons>
+          <Button testID="space-rename-save" onPress={save}>
+            {t('space.contribution.save')}
+          </Button>
+        </Buttons>
       )}
     </>
   )

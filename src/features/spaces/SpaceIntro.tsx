@@ -6,6 +6,7 @@ import { closeSpace, openCreateSpace, openJoinSpace } from '@/shell/navigation/s
 import { overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, Card, ScreenHeader } from '@/ui'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
+import { Buttons } from '@/ui/controls/Buttons'
 import { Box, Row, useTheme } from '@/ui/layer'
 import { STAT_TILE_FRAME } from '@/ui/lists/StatTile'
 import { useSyncRefreshControl } from '@/ui/page/useSyncRefreshControl'
@@ -28,14 +29,14 @@ export function SpaceIntro() {
       <ActionsBelow
         refreshControl={useSyncRefreshControl()}
         actions={
-          <>
+          <Buttons>
             <Button testID="space-open-create" onPress={withAccount(openCreateSpace)}>
               {t('space.create')}
             </Button>
             <Button testID="space-open-join" variant="tonal" onPress={withAccount(openJoinSpace)}>
               {t('space.join')}
             </Button>
-          </>
+          </Buttons>
         }
       >
         <ScreenHeader

@@ -7,11 +7,11 @@ import {
   confirmRecurringContribution,
   createContribution,
 } from '@/data/contributions/pairs'
-import { all, type Load } from '@/data/live/load'
+import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { pickableAccounts } from '@/data/money/balances'
 import { sameCurrency } from '@/data/money/mainCurrency'
-import { useMainCurrency } from '@/data/rates/useMainCurrency'
+import { useMainCurrencyIfAny } from '@/data/rates/useMainCurrency'
 import type { AccountRecord, RecurringTransactionRecord, SpaceRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { appNow, type DateLocale, useTranslation, withDatePart } from '@/i18n'
@@ -19,6 +19,7 @@ import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
 import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
 import { Button, Field, MoneyField, QueryState } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { DateRow } from '@/ui/fields/DateRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { RateField } from '@/ui/fields/RateField'
@@ -41,14 +42,11 @@ export function ContributionForm({
   occurrence?: ContributionOccurrence
 }) {
   const scope: Scope = { kind: 'space', spaceId: space.id }
-  const main = useMainCurrency(PERSONAL_SCOPE)
-  // Without one the form still shows; saving tells.
-  const personalMain: Load<string | null> =
-    main.status === 'no-currency' ? { status: 'ready', value: null } : main
   const load = all(
     useScopedQuery(accountsQuery.active, PERSONAL_SCOPE),
     useScopedQuery(accountsQuery.active, scope),
-    personalMain,
+    // Without one the form still shows; saving tells.
+    useMainCurrencyIfAny(PERSONAL_SCOPE),
   )
   if (load.status !== 'ready') return <QueryState state={load} entryHint />
   const [mine, ours, personal] = load.value
@@ -218,9 +216,11 @@ function ReadyForm({
         testID={isRecorded ? 'contribution-already' : 'contribution-failed'}
         text={failure}
       />
-      <Button testID="contribution-submit" busy={saving.busy} onPress={save}>
-        {t('space.contribution.submit')}
-      </Button>
+      <Buttons>
+        <Button testID="contribution-submit" busy={saving.busy} onPress={save}>
+          {t('space.contribution.submit')}
+        </Button>
+      </Buttons>
     </OverlayScreen>
   )
 }

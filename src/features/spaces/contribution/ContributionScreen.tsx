@@ -11,6 +11,7 @@ import { useTranslation } from '@/i18n'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
 import { AppText, Button, Card, Field, Money, NotFoundState, QueryState } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
@@ -104,12 +105,14 @@ function OwnContribution({ contributionId, note }: { contributionId: string; not
         onSubmitEditing={save}
       />
       <ErrorText testID="contribution-card-failed" text={saving.errorAt('end')} />
-      <Button testID="contribution-card-save" onPress={save}>
-        {t('space.contribution.save')}
-      </Button>
-      <Button testID="contribution-card-delete" variant="danger" onPress={askToDelete}>
-        {t('space.contribution.delete')}
-      </Button>
+      <Buttons>
+        <Button testID="contribution-card-save" onPress={save}>
+          {t('space.contribution.save')}
+        </Button>
+        <Button testID="contribution-card-delete" variant="danger" onPress={askToDelete}>
+          {t('space.contribution.delete')}
+        </Button>
+      </Buttons>
     </>
   )
 }

@@ -7,6 +7,7 @@ import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { openJoinSpace } from '@/shell/navigation/space'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Notice, ScreenHeader } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { Box } from '@/ui/layer'
 import { SpaceJoinForm } from './SpaceJoinForm'
 
@@ -31,19 +32,23 @@ export function JoinLinkScreen() {
       {code ? (
         <>
           <AppText testID="join-link-sign-in">{t('space.joinLink.signInBody')}</AppText>
-          <Button testID="join-link-login" onPress={openLogin}>
-            {t('auth.loginAction')}
-          </Button>
-          <Button testID="join-link-register" variant="tonal" onPress={openRegister}>
-            {t('auth.registerAction')}
-          </Button>
+          <Buttons>
+            <Button testID="join-link-login" onPress={openLogin}>
+              {t('auth.loginAction')}
+            </Button>
+            <Button testID="join-link-register" variant="tonal" onPress={openRegister}>
+              {t('auth.registerAction')}
+            </Button>
+          </Buttons>
         </>
       ) : (
         <>
           <Notice testID="join-link-invalid" tone="danger" text={t('space.joinLink.invalid')} />
-          <Button testID="join-link-manual" variant="tonal" onPress={openJoinSpace}>
-            {t('space.joinLink.enterManually')}
-          </Button>
+          <Buttons>
+            <Button testID="join-link-manual" variant="tonal" onPress={openJoinSpace}>
+              {t('space.joinLink.enterManually')}
+            </Button>
+          </Buttons>
         </>
       )}
     </Box>

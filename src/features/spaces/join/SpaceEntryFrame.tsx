@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
 import { AppText, Button, ScreenHeader } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import type { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { LiveNotice } from '@/ui/states/LiveNotice'
@@ -39,9 +40,11 @@ export function SpaceEntryFrame({
             <>
               <LiveNotice testID={`${name}-invalid`} text={saving.errorAt('fields')} />
               <LiveNotice testID={`${name}-refusal`} text={saving.errorAt()} />
-              <Button testID={`${name}-submit`} busy={saving.busy} onPress={onSubmit}>
-                {submitLabel}
-              </Button>
+              <Buttons>
+                <Button testID={`${name}-submit`} busy={saving.busy} onPress={onSubmit}>
+                  {submitLabel}
+                </Button>
+              </Buttons>
             </>
           }
         >
