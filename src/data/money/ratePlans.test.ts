@@ -100,7 +100,6 @@ describe('a cross-currency record on a new day', () => {
     autoAtSaved: auto('0.92'),
     autoNow: auto('0.93'),
     keep: false,
-    manual: false,
   }
 
   it('takes the rate of that day', () => {

@@ -162,16 +162,14 @@ type CrossDateQuestion = {
   autoNow: RateResolution | null
   /** The user chose to keep the record's pricing. */
   keep: boolean
-  /** The user typed a rate or a debited amount. */
-  manual: boolean
 }
 
 /** Only a record priced at the automatic rate of its day takes that of another day. */
 export function crossDatePlan(question: CrossDateQuestion): CrossDateRatePlan {
-  const { saved, from, to, day, opAmount, autoAtSaved, autoNow, keep, manual } = question
+  const { saved, from, to, day, opAmount, autoAtSaved, autoNow, keep } = question
   if (!saved || !from || !to || sameCurrency(from, to)) return KEEP_RECORD
   if (!sameCurrency(saved.from, from) || !sameCurrency(saved.to, to)) return KEEP_RECORD
-  if (saved.day === day || keep || manual || !opAmount || opAmount < 0) return KEEP_RECORD
+  if (saved.day === day || keep || !opAmount || opAmount < 0) return KEEP_RECORD
 
   if (!autoAtSaved) return { kind: 'pending' }
   if (autoAtSaved.kind !== 'auto') return KEEP_RECORD

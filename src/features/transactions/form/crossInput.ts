@@ -2,7 +2,7 @@ import type { Locale, RateResolution } from '@/core'
 import { type CrossDateRatePlan, rateOf } from '@/data/money/ratePlans'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
-import type { CrossPreview, CrossRecord, CrossTerms } from './crossAmount'
+import type { CrossPreview, CrossRecord, CrossTerms } from './crossCharge'
 import { type CurrencyPair, samePair } from './currencyPair'
 import { basisOfRate } from './rateBasis'
 

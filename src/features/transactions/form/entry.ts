@@ -10,7 +10,7 @@ import { withDatePart } from '@/i18n'
 import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
-import type { CrossRecord } from './crossAmount'
+import type { CrossRecord } from './crossCharge'
 import type { CrossInput } from './crossInput'
 import { type CurrencyPair, pairOf } from './currencyPair'
 

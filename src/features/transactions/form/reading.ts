@@ -20,7 +20,7 @@ import {
 import type { AccountRecord, CategoryRecord } from '@/data/schema/records'
 import { localDayOf } from '@/i18n'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
-import { type CrossPreview, type CrossTerms, crossPreview } from './crossAmount'
+import { type CrossPreview, type CrossTerms, crossPreview } from './crossCharge'
 import { crossTermsOf } from './crossInput'
 import { type CurrencyPair, samePair } from './currencyPair'
 import { type Entry, type Sides, type Subject, sidesOf } from './entry'
@@ -160,7 +160,6 @@ function datePlanOf(
     autoAtSaved: rates.crossAtRecord,
     autoNow: rates.cross,
     keep: keepCrossRate,
-    manual: false,
   })
 }
 

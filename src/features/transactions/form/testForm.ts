@@ -1,7 +1,7 @@
 import type { RateResolution } from '@/core'
 import type { AccountRecord, CategoryRecord, TransactionRecord } from '@/data/schema/records'
 import { localDayOf } from '@/i18n'
-import { crossRecordOf } from './crossAmount'
+import { crossRecordOf } from './crossCharge'
 import type { CurrencyPair } from './currencyPair'
 import { type Entry, openEntry, type Subject, settleEntry, sidesOf } from './entry'
 import { answerAmountAsk } from './questions'
