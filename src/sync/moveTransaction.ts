@@ -15,17 +15,19 @@ export const isMovable = (transaction: TransactionRecord): boolean =>
   contributionOf(transaction) === null
 
 /**
- * Moves a transaction to another scope; `input` is all of it as it should stand there. A row never
- * changes its scope, so a new one takes its place, linked to the old one until both are uploaded.
+ * Moves a transaction to another scope; `made` is all of it as it should stand there, or makes that
+ * from the row as it is by then. A row never changes its scope, so a new one takes its place, linked
+ * to the old one until both are uploaded.
  */
 export function moveTransactionScope(
   id: string,
   target: Scope,
-  input: NewTransaction,
+  made: NewTransaction | ((row: TransactionRecord) => NewTransaction),
 ): Promise<TransactionRecord> {
   return db.transaction().execute(async (tx) => {
     const old = await requireVisibleRow(tx, 'transactions', id)
     if (!isMovable(old)) throw new ValidationError('transaction is not movable')
+    const input = typeof made === 'function' ? made(old) : made
     if (input.type !== old.type) throw new ValidationError('move keeps the type')
     if (sameScope(scopeOfRow(old), target)) {
       throw new ValidationError('move requires another scope')

@@ -181,13 +181,14 @@ export async function occurrenceRecorded(
 
 // ---- Changing --------------------------------------------------------------------------------
 
+/** `patch` may follow from the row as it is by then: another device may have changed it. */
 export async function updateTransaction(
   id: string,
-  patch: TransactionPatch,
+  patch: TransactionPatch | ((row: TransactionRecord) => TransactionPatch),
 ): Promise<TransactionRecord> {
-  const checked = transactionPatchSchema.parse(patch)
   return db.transaction().execute(async (tx) => {
     const row = await requireVisibleRow(tx, 'transactions', id)
+    const checked = transactionPatchSchema.parse(typeof patch === 'function' ? patch(row) : patch)
     // A newer time alone would only outdate what another device has yet to send.
     if (Object.keys(checked).length === 0) return row
     await requireReferences(tx, row, checked)
@@ -252,12 +253,9 @@ function transferChanged(row: TransactionRecord, patch: CheckedPatch): boolean {
   return (
     (accountId !== undefined && accountId !== row.accountId) ||
     (transferAccountId !== undefined && transferAccountId !== row.transferAccountId) ||
-    (transferFxRate !== undefined && !sameOptionalRate(transferFxRate, row.transferFxRate))
+    (transferFxRate !== undefined && !sameRate(transferFxRate, row.transferFxRate))
   )
 }
-
-const sameOptionalRate = (a: RateString | null, b: RateString | null): boolean =>
-  a === null || b === null ? a === b : sameRate(a, b)
 
 export const softDeleteTransaction = (
   id: string,

@@ -22,6 +22,17 @@ describe('an edit of 90.00 EUR that were paid as 100.00 USD', () => {
     expect(resolveOriginalEdit(row, edit)).toMatchObject(expected)
   })
 
+  it('prices a new amount at the stored rate, from which the rounded debit may be far', () => {
+    const taxi = { amount: 12_000, currency: 'RSD', fxRate: '0.00853242320819' }
+    const booked = transactionRecord({ amount: 102, ...originalColumns(taxi) })
+    const original = { ...taxi, amount: 120_000 }
+    expect(resolveOriginalEdit(booked, { original })).toEqual({
+      ok: true,
+      amount: 1_024,
+      columns: originalColumns(original),
+    })
+  })
+
   it('is refused for a transfer', () => {
     expect(resolveOriginalEdit({ ...row, type: 'transfer' }, { original })).toEqual({
       ok: false,

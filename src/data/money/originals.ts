@@ -1,7 +1,7 @@
 import {
   type AmountMinor,
+  amountByRate,
   isOriginalConsistent,
-  rescaleDebited,
   type TransactionOriginal,
   transactionOriginalOf,
 } from '@/core'
@@ -51,24 +51,31 @@ export function resolveOriginalEdit(row: StoredRow, edit: Edit): OriginalEdit {
   if (original === null) return { ok: true, amount: edit.amount, columns: NO_ORIGINAL }
   if (row.type === 'transfer') return { ok: false, reason: 'not_allowed' }
 
-  const columns = originalColumns(original)
-  const amount = edit.amount ?? rescaledAmount(row, original, currency)
+  const repriced = edit.amount === undefined ? atStoredRate(row, original, currency) : null
+  const columns = originalColumns(repriced?.original ?? original)
+  const amount = repriced?.amount ?? edit.amount
   return isOriginalConsistent({ ...columns, amount: amount ?? row.amount, currency })
     ? { ok: true, amount, columns }
     : { ok: false, reason: 'inconsistent' }
 }
 
-/** The debit grows with the amount paid, as long as nothing else about it changes. */
-function rescaledAmount(
+/**
+ * Prices a new amount paid at the row's own rate, as long as nothing else about it changes. The
+ * stored debit is no measure: it was rounded, and grown with the amount it would leave the rate.
+ */
+function atStoredRate(
   row: StoredRow,
   original: TransactionOriginal,
   currency: string,
-): AmountMinor | undefined {
+): { amount: AmountMinor; original: TransactionOriginal } | null {
   const stored = transactionOriginalOf(row)
-  if (stored === null || stored === 'partial' || !isOriginalConsistent(row)) return undefined
+  if (stored === null || stored === 'partial' || !isOriginalConsistent(row)) return null
   const onlyAmountMoved =
     sameCurrency(stored.currency, original.currency) &&
     sameCurrency(currency, row.currency) &&
     stored.amount !== original.amount
-  return onlyAmountMoved ? rescaleDebited(row.amount, stored.amount, original.amount) : undefined
+  if (!onlyAmountMoved) return null
+  const { fxRate } = stored
+  const amount = amountByRate(original.amount, stored.currency, currency, fxRate)
+  return { amount, original: { ...original, fxRate } }
 }

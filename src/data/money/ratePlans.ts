@@ -12,8 +12,9 @@ import { sameCurrency } from './mainCurrency'
 
 // ---- Rates -----------------------------------------------------------------------------------
 
-/** Whether two rate texts are the same number: "1.50" is "1.5". */
-export function sameRate(a: RateString, b: RateString): boolean {
+/** Whether two rate texts are the same number, as "1.50" and "1.5" are, or both are absent. */
+export function sameRate(a: RateString | null, b: RateString | null): boolean {
+  if (a === null || b === null) return a === b
   const [first, second] = [parseDecimal(a), parseDecimal(b)]
   return first && second ? formatDecimal(first) === formatDecimal(second) : a === b
 }
