@@ -9,7 +9,7 @@ import {
   type RateResolution,
   type RateString,
 } from '@/core'
-import { localDayOf } from '@/i18n'
+import { appNow, localDayOf } from '@/i18n'
 import { createPlatformKv } from '@/platform/kv'
 import { fetchFxRatesOn } from '@/services'
 import { sameCurrency } from '../money/mainCurrency'
@@ -68,6 +68,22 @@ export async function resolveRateFor(
   return (await learnHistory(day, history)) ? chooseCached() : { kind: 'missing' }
 }
 
+/** The rate of a pair on the day of a moment. */
+export function lookUpRate(
+  { from, to }: { from: string; to: string },
+  date: Date,
+): Promise<RateResolution> {
+  return resolveRateFor(requestOn(from, to, localDayOf(date), appNow()))
+}
+
+const requestOn = (from: string, to: string, date: CivilDay, now: Date): RateRequest => ({
+  from,
+  to,
+  date,
+  today: localDayOf(now),
+  todayUtc: utcDayOf(now),
+})
+
 /** The rate of a day as a text; null when none is known. */
 export async function rateOn(
   from: string,
@@ -76,8 +92,7 @@ export async function rateOn(
   now: Date,
 ): Promise<RateString | null> {
   if (sameCurrency(from, to)) return '1'
-  const request = { from, to, date: day, today: localDayOf(now), todayUtc: utcDayOf(now) }
-  return rateOf(await resolveRateFor(request))
+  return rateOf(await resolveRateFor(requestOn(from, to, day, now)))
 }
 
 /** Whether the service may know a rate that the quotes on the device don't give. */

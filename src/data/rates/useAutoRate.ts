@@ -1,6 +1,9 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { RateResolution } from '@/core'
 import { appNow, localDayOf, useToday } from '@/i18n'
+import { createListeners } from '@/platform/listeners'
+import { offline } from '@/platform/offline'
+import { powerSync } from '../database'
 import { useScopedQuery } from '../live/useScopedQuery'
 import { fxOverridesQuery, overridesOf } from './overrides'
 import { fxQuotesQuery } from './quotes'
@@ -41,17 +44,52 @@ export function useAutoRate({
   useEffect(() => {
     if (!asked) return
     let wanted = true
-    resolveRateFor(asked).then(
-      (rate) => {
-        if (wanted) setAnswer({ to: asked, rate })
-      },
-      () => {}, // Still unknown: the form lets the user type a rate.
-    )
+    function ask(question: RateRequest): void {
+      resolveRateFor(question).then(
+        (rate) => {
+          if (!wanted) return
+          wanted = rate.kind === 'missing'
+          setAnswer({ to: question, rate })
+        },
+        () => {}, // Still unknown: the form lets the user type a rate.
+      )
+    }
+    ask(asked)
+    const endRetries = subscribeRetries(() => {
+      if (wanted) ask(asked)
+    })
     return () => {
       wanted = false
+      endRetries()
     }
   }, [asked])
 
   if (!asked) return local
   return answer?.to === asked ? answer.rate : null
+}
+
+const retries = createListeners()
+
+/** Has every rate that is missing looked up once more. */
+export const retryRates = retries.tell
+
+/** Calls back when the service may tell what it couldn't before: above all, back online. */
+function subscribeRetries(retry: () => void): () => void {
+  let { connected } = powerSync.currentStatus
+  const ends = [
+    retries.add(retry),
+    offline.subscribe(() => {
+      if (!offline.get()) retry()
+    }),
+    // A phone doesn't say that it is online, but its connection to the service does.
+    powerSync.registerListener({
+      statusChanged(status) {
+        if (status.connected && !connected) retry()
+        connected = status.connected
+      },
+    }),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
 }
