@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect } from 'vitest'
 import { importWithApp } from '../appModule'
+import type { DeviceOptions } from '../data/deviceFile'
 import { test } from './app'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
@@ -93,4 +94,20 @@ test('an account in use is archived, restored and deleted with its entries', asy
   await page.waitForURL('**/more')
   await page.goto(`/account/${CARD}`)
   await page.getByText('This record is no longer on the device').waitFor()
+})
+
+test('a rate typed for an opening balance is kept by the form’s own button', async ({
+  openApp,
+}) => {
+  const device: DeviceOptions = {
+    fill: (data) =>
+      data.add('accounts', { id: CARD, groupId: CARD, currency: 'EUR', initialBalance: 500 }),
+  }
+  const { page } = await openApp({ path: `/account/${CARD}`, device })
+  await page.getByTestId('account-initial-rate-custom').click()
+  await page.getByTestId('fx-custom-rate-input').fill('1.25')
+  await page.getByTestId('account-save').click()
+  await page.waitForURL('**/more')
+  await page.goto('/fx-rates')
+  await page.getByText('Yours · 1 EUR = 1.25 USD').waitFor()
 })

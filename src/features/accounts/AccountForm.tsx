@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { NAME_MAX } from '@/core'
 import { accountHistoryQuery, createAccount, updateAccount } from '@/data/access/accounts'
 import { AccountCurrencyLockedError, MainCurrencyChangedError } from '@/data/access/errors'
@@ -12,6 +12,7 @@ import { Button, Field, MoneyField } from '@/ui'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { SelectGrid } from '@/ui/choices/SelectGrid'
 import { Buttons } from '@/ui/controls/Buttons'
+import type { OwnRate } from '@/ui/fields/CustomRatePanel'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { RateField } from '@/ui/fields/RateField'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
@@ -73,7 +74,10 @@ export function AccountForm({
     saving.forget()
   }
 
-  const save = (rateText = rate.text) => {
+  const ownRate = useRef<OwnRate>(null)
+  const save = async (rateText = rate.text) => {
+    // A rate of their own that the user has typed is a part of what they save.
+    if (ownRate.current && !(await ownRate.current.settle())) return
     const rateChanged = rateText !== rate.suggested
     if (opened && !valuesChanged && !rateChanged) return exit.close()
     const checked = checkAccount({
@@ -157,6 +161,7 @@ export function AccountForm({
             mainCurrency={mainCurrency}
             rate={rate.ofDay}
             day={rate.openedAt}
+            ownRate={ownRate}
             onConfirm={(confirmed) => {
               const text = formatFxRateInput(confirmed, locale)
               rate.type(text)

@@ -1,10 +1,11 @@
-import { useState } from 'react'
+import { type Ref, useState } from 'react'
 import { formatMoney, type RateResolution, type RateString } from '@/core'
 import { rateRefusalText } from '@/data/money/rateInputs'
 import type { AccountRecord } from '@/data/schema/records'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
-import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
+import { CustomRatePanel, type OwnRate } from '@/ui/fields/CustomRatePanel'
+import { useNoRateText } from '@/ui/fields/useNoRateText'
 import { Box, Row } from '@/ui/layer'
 import { initialPreview } from './initialRate'
 
@@ -14,6 +15,7 @@ export function InitialRatePanel({
   mainCurrency,
   rate,
   day,
+  ownRate,
   onConfirm,
 }: {
   account: AccountRecord
@@ -21,12 +23,14 @@ export function InitialRatePanel({
   rate: RateResolution
   /** The day that the rate is for. */
   day: Date
+  ownRate: Ref<OwnRate>
   onConfirm: (rate: RateString) => void
 }) {
   const { t } = useTranslation()
   const [confirming, setConfirming] = useState(false)
   if (rate.kind === 'missing') {
-    return <MissingRate from={account.currency.toUpperCase()} to={mainCurrency} day={day} />
+    const pair = { from: account.currency.toUpperCase(), to: mainCurrency }
+    return <MissingRate pair={pair} day={day} ownRate={ownRate} />
   }
   return (
     <LiveRegion testID="account-initial-rate-compute-region">
@@ -51,17 +55,25 @@ export function InitialRatePanel({
   )
 }
 
-function MissingRate({ from, to, day }: { from: string; to: string; day: Date }) {
+function MissingRate({
+  pair,
+  day,
+  ownRate,
+}: {
+  pair: { from: string; to: string }
+  day: Date
+  ownRate: Ref<OwnRate>
+}) {
   const { t } = useTranslation()
-  const prefs = useDateFormatPrefs()
+  const noRateText = useNoRateText()
   const [setting, setSetting] = useState(false)
   return (
     <Box gap="$md">
       <AppText testID="account-initial-rate-missing" size="$bodyS" color="$textSecondary">
-        {t('fx.noRate.text', { from, to, date: formatDate(day, 'date', prefs) })}
+        {noRateText(pair, day)}
       </AppText>
       {setting ? (
-        <CustomRatePanel from={from} to={to} onDone={() => setSetting(false)} />
+        <CustomRatePanel ref={ownRate} {...pair} onDone={() => setSetting(false)} />
       ) : (
         <Button
           testID="account-initial-rate-custom"

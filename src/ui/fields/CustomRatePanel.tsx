@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type Ref, useImperativeHandle, useState } from 'react'
 import { parseRateInputString } from '@/core'
 import { ValidationError } from '@/data/access/errors'
 import { setFxRateOverride } from '@/data/rates/overrides'
@@ -9,13 +9,21 @@ import { AppText } from '../text/AppText'
 import { RateField } from './RateField'
 import { useSaving } from './useSaving'
 
+/** For the form that the panel stands in: its own button must not leave a typed rate behind. */
+export type OwnRate = {
+  /** Saves what was typed; whether nothing stands in the way of the form any more. */
+  settle: () => Promise<boolean>
+}
+
 /** Lets the user set a rate of their own: how much of `to` one unit of `from` is. */
 export function CustomRatePanel({
+  ref,
   from,
   to,
   initial = '',
   onDone,
 }: {
+  ref?: Ref<OwnRate>
   from: string
   to: string
   /** The text that the input starts with. */
@@ -28,11 +36,23 @@ export function CustomRatePanel({
     t(failure instanceof ValidationError ? 'form.fxRateInvalid' : 'fx.custom.failed'),
   )
 
-  function save() {
+  /** Whether the rate could be saved. */
+  async function save(): Promise<boolean> {
     const rate = parseRateInputString(text)
-    if (rate === null) return saving.refuse(t('form.fxRateInvalid'))
-    return saving.save(() => setFxRateOverride(from, to, rate))
+    if (rate === null) {
+      saving.refuse(t('form.fxRateInvalid'))
+      return false
+    }
+    let saved = false
+    await saving.save(async () => {
+      await setFxRateOverride(from, to, rate)
+      saved = true
+    })
+    return saved
   }
+  useImperativeHandle(ref, () => ({
+    settle: async () => text.trim() === initial.trim() || save(),
+  }))
 
   return (
     <Box gap="$md">

@@ -199,6 +199,9 @@ export const money = {
     },
     noRate: {
       text: 'No {{from}} -> {{to}} rate for {{date}}. Connect to the internet or set your own rate.',
+      signIn:
+        'No {{from}} -> {{to}} rate for {{date}}. Sign in to get published rates, or set your own rate.',
+      own: 'No {{from}} -> {{to}} rate for {{date}}. Set your own rate.',
       setCustom: 'Set your own rate',
       enterDebited: 'Enter the debited amount',
       blocked: "Can't save without a rate",
