@@ -12,6 +12,8 @@ const SERVICE_URL = 'http://localhost:4400'
 const TRANSPORT = 'transport-of-the-test'
 const OWN_URL = 'http://address-of-the-test'
 
+const PASSWORD = 'long enough'
+
 const madeAt = (folder: string) =>
   statSync(`${folder}/index.html`, { throwIfNoEntry: false })?.mtimeMs ?? 0
 
@@ -44,6 +46,8 @@ export type ServiceSite = Service & {
     email: string,
     account?: { emailVerified: boolean },
   ): Promise<void>
+  /** The same for another profile of that account. */
+  signInAgain(context: BrowserContext, email: string): Promise<void>
   /** Has every Google window of a profile come back with this person's word. */
   answerAsGoogle(context: BrowserContext, email: string): Promise<void>
 }
@@ -66,11 +70,13 @@ export async function openServiceSite(): Promise<ServiceSite> {
     appUrl: files.url,
     transport: 'cookie',
     async signIn(context, email, account) {
-      const password = 'long enough'
-      service.control.createAccount({ email, password, ...account })
+      service.control.createAccount({ email, password: PASSWORD, ...account })
+      await site.signInAgain(context, email)
+    },
+    async signInAgain(context, email) {
       const answer = await context.request.post(`${service.url}/auth/web/login`, {
         headers: { 'x-kavro-csrf': '1' },
-        data: { email, password, remember: true },
+        data: { email, password: PASSWORD, remember: true },
       })
       if (!answer.ok()) throw new Error(`sign-in: ${answer.status()} ${await answer.text()}`)
     },

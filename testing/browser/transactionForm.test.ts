@@ -24,8 +24,9 @@ test.for([
     const coffee = page.getByRole('button', { name: cafe })
     await expect.poll(() => coffee.innerText()).toContain(typed)
 
-    // The first key replaces the amount that the keypad opens with.
+    // The first key replaces the amount that the keypad opens with. What is saved keeps its type.
     await coffee.click()
+    await expect.poll(() => page.getByTestId(/^type-/).count()).toBe(1)
     await page.getByTestId('tx-amount').click()
     await press(page, '1', '3', 'sep', '5')
     await page.getByTestId('tx-amount-done').click()
@@ -112,4 +113,121 @@ test('an account made on the way belongs to the budget that is written to', asyn
   await page.getByTestId('fx-custom-rate-input').fill('1.1')
   await page.keyboard.press('Enter')
   await expect.poll(() => page.getByTestId('tx-rate-line').innerText()).toContain('5.50')
+})
+
+test('a rate is asked for only where there is none, and saved with the form', async ({
+  openApp,
+}) => {
+  const device = { accounts: { Card: 'USD', Wallet: 'EUR', Home: 'GBP' }, perUsd: { EUR: '0.8' } }
+  const { page } = await openApp({ path: '/transaction/new', device })
+  const panel = page.getByTestId('bottom-panel-title').filter({ visible: true })
+  const choose = async (account: string) => {
+    await page.getByTestId('tx-account').click()
+    await page.getByRole('radio', { name: account }).click()
+  }
+  await press(page, '8')
+  await page.getByTestId('tx-amount-done').click()
+  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await page.getByRole('radio', { name: 'Card' }).click()
+  await choose('Wallet')
+  await expect.poll(() => page.getByTestId('tx-cross').innerText()).toContain('6.40\u00a0EUR')
+  await expect.poll(() => panel.count()).toBe(0)
+  await choose('Home')
+  await page.getByTestId('tx-cross-rate-input').fill('0.75')
+  await page.getByTestId('tx-cross-done').click()
+
+  await page
+    .getByTestId('tx-no-rate')
+    .getByText(/\. Set your own rate\.$/)
+    .waitFor()
+  await page.getByTestId('tx-no-rate-custom').click()
+  await page.getByTestId('fx-custom-rate-input').fill('0')
+  await page.getByTestId('tx-save').click()
+  await page.getByText('Enter a valid rate').waitFor()
+  await page.getByTestId('fx-custom-rate-input').fill('1.5')
+  await page.getByTestId('tx-save').click()
+  await page.waitForURL('**/transactions')
+  await page.getByRole('button', { name: 'Cafe' }).click()
+  await expect.poll(() => page.getByTestId('tx-cross').innerText()).toContain('6.00\u00a0GBP')
+})
+
+test('the account that the form has chosen may be chosen again without a change', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({
+    path: '/transaction/new',
+    device: { accounts: { Card: 'USD' } },
+  })
+  await page.getByTestId('bottom-panel-close').click()
+  await page.getByTestId('tx-account').click()
+  await page.getByRole('radio', { name: 'Card' }).click()
+  await page.getByTestId('overlay-header-close').click()
+  await page.waitForURL('**/transactions')
+})
+
+/** Gives the owner of a new account one in dollars, while their main currency is the euro. */
+async function addDollars(page: Page) {
+  await page.goto('/account/new')
+  await page.getByTestId('account-name').fill('Travel')
+  await page.getByTestId('currency-USD').click()
+  await page.getByTestId('account-save').click()
+  await page.waitForURL('**/more')
+}
+
+/** Types a new expense of 5. */
+async function typeCoffee(page: Page) {
+  await page.goto('/transaction/new')
+  await press(page, '5')
+  await page.getByTestId('tx-amount-done').click()
+  await page.getByRole('radio', { name: 'Cafe' }).click()
+}
+
+test('a transaction that another device deletes leaves its form', async ({ openApp, service }) => {
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
+  await service.signIn(context, 'anna@kavro.test')
+  await addDollars(page)
+  await typeCoffee(page)
+  await page.getByTestId('tx-save').click()
+  await page.waitForURL('**/transactions')
+  await page.getByRole('button', { name: 'Cafe' }).click()
+  await page.getByTestId('tx-save').waitFor()
+
+  const other = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
+  await service.signInAgain(other.context, 'anna@kavro.test')
+  await other.page.goto('/transactions')
+  await other.page.getByRole('button', { name: 'Cafe' }).click()
+  await other.page.getByRole('button', { name: 'Delete' }).click()
+  await other.page.getByTestId('alert-button-1').click()
+  await page.getByText('This record is no longer on the device').waitFor()
+})
+
+test('the rate of an old day is asked for again once the device is online, and by a save', async ({
+  openApp,
+  service,
+}) => {
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
+  await service.signIn(context, 'anna@kavro.test')
+  await addDollars(page)
+  await typeCoffee(page)
+  const rate = page.getByTestId('tx-rate-line')
+  const setDate = async (date: string) => {
+    await page.getByTestId('tx-date').click()
+    await page.getByTestId('date-picker-input').fill(date)
+    await page.keyboard.press('Enter')
+  }
+  await rate.waitFor()
+  await context.setOffline(true)
+  await setDate('01/02/2026')
+  await page
+    .getByTestId('tx-no-rate')
+    .getByText(/Connect to the internet/)
+    .waitFor()
+  await context.setOffline(false)
+  await rate.waitFor()
+
+  service.control.fault({ path: '/fx/rates', status: 503 })
+  await setDate('01/03/2026')
+  await page.getByTestId('tx-no-rate').waitFor()
+  await page.getByTestId('tx-save').click()
+  await page.waitForURL('**/transactions')
 })

@@ -6,7 +6,6 @@ import {
   rateRefusalText,
   resolveFxRate,
   resolveTransfer,
-  transferPreview,
 } from './rateInputs'
 
 const toEuro = (fxRateInput: string, fields: { amount?: number; verbatim?: boolean } = {}) =>
@@ -77,25 +76,19 @@ describe('a transfer', () => {
     expect(resolveTransfer(transfer)).toEqual(expected)
   })
 
-  const typed = {
-    amountStr: '100',
-    sourceCurrency: 'USD',
-    destinationCurrency: 'JPY',
-    rateInput: '151.2',
-    locale: 'en' as const,
-  }
-
-  it.each([
-    [{}, '15,120\u00a0JPY'],
-    [{ stored: { amount: 10_000, transferAmount: 15_000 }, rateInput: '?' }, '15,000\u00a0JPY'],
-    [{ stored: { amount: 9_999, transferAmount: 15_000 } }, '15,120\u00a0JPY'],
-    [{ amountStr: '0' }, null],
-    [{ amountStr: 'abc' }, null],
-    [{ destinationCurrency: null }, null],
-    // The conversion would leave the range of amounts.
-    [{ amountStr: '90000000000000', rateInput: '1000' }, null],
-  ])('is shown while it is typed: %o', (change, shown) => {
-    expect(transferPreview({ ...typed, ...change })).toBe(shown)
+  it('credits what it did before as long as its amount stays', () => {
+    const stored = { amount: 10_000, transferAmount: 15_000 }
+    const credited = (amount: number, rateInput = '151.2') =>
+      resolveTransfer({
+        amount,
+        sourceCurrency: 'USD',
+        destinationCurrency: 'JPY',
+        rateInput,
+        stored,
+      })
+    expect(credited(10_000)).toMatchObject({ transferAmount: 15_000, transferFxRate: '151.2' })
+    expect(credited(20_000)).toMatchObject({ transferAmount: 30_240 })
+    expect(credited(10_000, '?')).toEqual({ ok: false, reason: 'invalid-rate' })
   })
 })
 

@@ -1,11 +1,8 @@
 import {
   type AmountMinor,
   amountByRate,
-  formatMoney,
   isStorableRateString,
-  type Locale,
   mainAmountRoundsToZero,
-  parseMoneyInput,
   parseRateInputString,
   type RateString,
 } from '@/core'
@@ -57,20 +54,26 @@ type TransferInput = {
   destinationCurrency: string
   rateInput: string
   verbatim?: boolean
+  /** The saved transfer, while an edit leaves its rate, currencies and accounts alone. */
+  stored?: { amount: AmountMinor; transferAmount: AmountMinor } | undefined
 }
 
-type Transfer = { transferAmount: AmountMinor; transferFxRate: RateString }
-
 /** What the destination account of a transfer receives. */
-export function resolveTransfer(
-  input: TransferInput,
-): ({ ok: true } & Transfer) | Refused<'invalid-rate' | 'rate-rounds-to-zero'> {
-  const { amount, sourceCurrency, destinationCurrency, rateInput, verbatim } = input
+export type Credit =
+  | { ok: true; transferAmount: AmountMinor; transferFxRate: RateString }
+  | Refused<'invalid-rate' | 'rate-rounds-to-zero'>
+
+export function resolveTransfer(input: TransferInput): Credit {
+  const { amount, sourceCurrency, destinationCurrency, rateInput, verbatim, stored } = input
   if (sameCurrency(sourceCurrency, destinationCurrency)) {
     return { ok: true, transferAmount: amount, transferFxRate: '1' }
   }
   const transferFxRate = storableRate(rateInput, verbatim)
   if (transferFxRate === null) return refused('invalid-rate')
+  // What arrived may have differed a little from the rate.
+  if (stored?.amount === amount) {
+    return { ok: true, transferAmount: stored.transferAmount, transferFxRate }
+  }
   try {
     const transferAmount = amountByRate(amount, sourceCurrency, destinationCurrency, transferFxRate)
     if (transferAmount <= 0) return refused(amount === 0 ? 'invalid-rate' : 'rate-rounds-to-zero')
@@ -79,35 +82,6 @@ export function resolveTransfer(
     // Beyond what an amount can hold.
     return refused('invalid-rate')
   }
-}
-
-type PreviewInput = {
-  amountStr: string
-  sourceCurrency?: string | null
-  destinationCurrency?: string | null
-  rateInput: string
-  locale: Locale
-  /** The saved row, while an edit leaves its rate, currency and accounts alone. */
-  stored?: { amount: AmountMinor; transferAmount: AmountMinor }
-}
-
-/** What a transfer will credit, as the user types it; null while that can't be told. */
-export function transferPreview(input: PreviewInput): string | null {
-  const { amountStr, sourceCurrency, destinationCurrency, rateInput, locale, stored } = input
-  if (!sourceCurrency || !destinationCurrency) return null
-  const typed = parseMoneyInput(amountStr, sourceCurrency)
-  if (!typed.ok || typed.minor <= 0) return null
-  const amount = typed.minor
-  const credited =
-    stored?.amount === amount
-      ? stored.transferAmount
-      : creditedAmount({ amount, sourceCurrency, destinationCurrency, rateInput })
-  return credited === null ? null : formatMoney(credited, destinationCurrency, { locale })
-}
-
-function creditedAmount(input: TransferInput): AmountMinor | null {
-  const transfer = resolveTransfer(input)
-  return transfer.ok ? transfer.transferAmount : null
 }
 
 /** What to say of a refused rate; `currency` is the one in which the amount vanished. */

@@ -12,15 +12,19 @@ import { TransactionForm } from './TransactionForm'
 export function EditTransactionScreen() {
   const { id } = useLocalSearchParams<{ id: string }>()
   const load = useScopedQuery(transactionsQuery.one, id)
-  // Deleted or moved, the row is gone before the form has closed.
   const [opened, setOpened] = useState<TransactionRecord | null>(null)
+  // Deleted or moved from here, the row is gone before the form has closed.
+  const [removing, setRemoving] = useState(false)
   // What an earlier visit has left may be out of date, and the form would write it back.
-  const [row = null] = load.status === 'ready' && !load.refreshing ? load.value : []
+  const isCurrent = load.status === 'ready' && !load.refreshing
+  const [row = null] = isCurrent ? load.value : []
   if (row && row.id !== opened?.id) setOpened(row)
   const contribution = row && contributionOf(row)
   // Changed alone, one half would no longer agree with the other.
   if (contribution) return <Redirect href={contributionPath(contribution, row.userId)} />
-  if (opened?.id === id) return <TransactionForm key={id} initial={opened} />
+  if (opened?.id === id && (row || !isCurrent || removing)) {
+    return <TransactionForm key={id} initial={opened} onRemove={() => setRemoving(true)} />
+  }
   if (load.status !== 'ready') return <QueryState state={load} />
   return load.refreshing ? null : <NotFoundState />
 }

@@ -102,7 +102,11 @@ export function EntryPanel({
     case 'transferRate':
       return <TransferRate form={form} error={errorAt('transferRate')} />
     case 'customRate':
-      return form.ratePair && <CustomRatePanel {...form.ratePair} onDone={() => form.show(null)} />
+      return (
+        form.ratePair && (
+          <CustomRatePanel ref={form.ownRate} {...form.ratePair} onDone={() => form.show(null)} />
+        )
+      )
     case 'note':
       return <Note value={entry.note} form={form} />
   }

@@ -1,7 +1,5 @@
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import type { View } from 'react-native'
-import { saveErrorKey } from '@/data/access/errors'
-import { softDeleteTransaction } from '@/data/access/transactions'
 import { useTranslation } from '@/i18n'
 import { openNewAccountIn } from '@/shell/navigation/accounts'
 import { useFormExit } from '@/shell/pages/FormScreen'
@@ -9,7 +7,6 @@ import { OverlayScreenHeader, overlayHeaderShown } from '@/shell/pages/overlays'
 import { AppText, Button, SegmentedControl } from '@/ui'
 import { HOLD_FOCUS } from '@/ui/a11y/keyboardFocus'
 import { Buttons } from '@/ui/controls/Buttons'
-import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
@@ -21,8 +18,8 @@ import { EntryRows } from './EntryRows'
 import type { Subject } from './entry'
 import type { EntryData } from './reading'
 import { ScopeChoice } from './ScopeChoice'
-import { type Checked, checkEntry, type Place, type Refusal, saveEntry } from './save'
 import { useEntryForm } from './useEntryForm'
+import { useEntrySave } from './useEntrySave'
 import type { useFormScope } from './useFormScope'
 import { useReveal } from './useReveal'
 
@@ -33,33 +30,27 @@ export function EntryScreen({
   subject,
   data,
   scope,
+  onRemove,
 }: {
   subject: Subject
   data: EntryData
   scope: ReturnType<typeof useFormScope>
+  /** Told right before the edited transaction leaves its budget. */
+  onRemove: () => void
 }) {
-  const { t, locale } = useTranslation()
-  const form = useEntryForm(subject, data, scope.picksAccount)
+  const { t } = useTranslation()
+  // A saved transaction keeps its type; of a move the form says so when it is saved.
+  const fixedType = subject.kind === 'edit' && !scope.moved ? subject.row.type : null
+  const form = useEntryForm(subject, data, { picksAccount: scope.picksAccount, fixedType })
   const exit = useFormExit(form.changed || scope.moved)
-  const saving = useSaving<Place>(exit.close, (failure) => t(saveErrorKey(failure)))
+  const { save, remove, busy, errorAt } = useEntrySave(form, scope, {
+    onSaved: exit.close,
+    onRemove,
+  })
   const shownRow = form.panel === 'currency' ? 'amount' : form.panel
   const reveal = useReveal(shownRow)
 
-  // What was found wrong is told for as long as it is.
-  const [refusal, setRefusal] = useState<Refusal | null>(null)
-  const check = () => checkEntry(form, subject, locale, t)
-  const stands = refusal !== null && isSameRefusal(refusal, check())
-  const errorAt = (place: Place = 'form') =>
-    stands && refusal.place === place ? refusal.text : saving.errorAt(place)
-
   const saveButton = useRef<View>(null)
-
-  function save() {
-    const checked = check()
-    setRefusal(checked.ok ? null : checked)
-    saving.forget()
-    if (checked.ok) return saving.save(() => saveEntry(checked, form, subject, scope))
-  }
 
   /** Back in the form, the only account is chosen already. */
   function createAccount() {
@@ -68,11 +59,9 @@ export function EntryScreen({
   }
 
   function askToDelete(id: string) {
-    const remove = () =>
-      saving.save(() => softDeleteTransaction(id), { failed: t('form.deleteFailed') })
     showAlert(t('form.deleteConfirmTitle'), t('form.deleteConfirmBody'), [
       { text: t('common.cancel'), style: 'cancel' },
-      { text: t('form.delete'), style: 'destructive', onPress: remove },
+      { text: t('form.delete'), style: 'destructive', onPress: () => remove(id) },
     ])
   }
 
@@ -89,6 +78,10 @@ export function EntryScreen({
               <AppText testID="tx-occurrence-label" size="$label" color="$textSecondary">
                 {t('recurring.confirmTitle', { type: t(`form.type.${form.entry.type}`) })}
               </AppText>
+            ) : fixedType ? (
+              <AppText testID={`type-${fixedType}`} size="$titleS">
+                {t(`form.type.${fixedType}`)}
+              </AppText>
             ) : (
               <SegmentedControl
                 items={TYPES.map((type) => ({
@@ -104,7 +97,7 @@ export function EntryScreen({
           <EntryRows form={form} errorAt={errorAt} shownRow={shownRow} shownRef={reveal.row} />
           <ErrorText testID="tx-form-error" text={errorAt()} />
           <Buttons>
-            <Button ref={saveButton} testID="tx-save" onPress={save}>
+            <Button ref={saveButton} testID="tx-save" busy={busy} onPress={save}>
               {t('form.save')}
             </Button>
             {subject.kind === 'edit' && (
@@ -139,6 +132,3 @@ export function EntryScreen({
     </Box>
   )
 }
-
-const isSameRefusal = (refusal: Refusal, now: Checked | Refusal): boolean =>
-  !now.ok && now.place === refusal.place && now.text === refusal.text

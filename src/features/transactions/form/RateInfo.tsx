@@ -9,6 +9,7 @@ import {
 } from '@/i18n'
 import { AppText, Button, LiveRegion } from '@/ui'
 import { formatRate } from '@/ui/fields/rateInput'
+import { useNoRateText } from '@/ui/fields/useNoRateText'
 import { InfoBlock } from './InfoBlock'
 import type { EntryForm } from './useEntryForm'
 
@@ -141,14 +142,14 @@ function Change({
 /** The transaction can't be saved yet: a rate is missing. */
 function MissingRate({ form }: { form: EntryForm }) {
   const { t } = useTranslation()
-  const prefs = useDateFormatPrefs()
+  const noRateText = useNoRateText()
   const { missingRate, entry } = form
   if (!missingRate) return null
-  const { from, to, canKeep, cross } = missingRate
+  const { canKeep, cross } = missingRate
   return (
     <InfoBlock>
       <AppText testID="tx-no-rate" size="$bodyS">
-        {t('fx.noRate.text', { from, to, date: formatDate(entry.date, 'date', prefs) })}
+        {noRateText(missingRate, entry.date)}
       </AppText>
       <Button testID="tx-no-rate-custom" variant="tonal" onPress={() => form.show('customRate')}>
         {t('fx.noRate.setCustom')}

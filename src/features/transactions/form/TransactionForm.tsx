@@ -10,9 +10,8 @@ import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { AppText, QueryState } from '@/ui'
 import { Centred } from '@/ui/states/QueryState'
-import { crossRecordOf } from './crossCharge'
 import { EntryScreen } from './EntryScreen'
-import type { Subject } from './entry'
+import { editOf, type Subject } from './entry'
 import { useFormScope } from './useFormScope'
 
 /** One due occurrence of a template for an expense or an income. */
@@ -25,9 +24,12 @@ type Occurrence = { template: RecurringTransactionRecord; day: CivilDay }
 export function TransactionForm({
   initial,
   occurrence,
+  onRemove = () => {},
 }: {
   initial?: TransactionRecord
   occurrence?: Occurrence
+  /** Told right before `initial` is deleted, or moved to another budget. */
+  onRemove?: () => void
 }) {
   const { t, locale } = useTranslation()
   // Another device may change the record meanwhile; the form goes on from what it has shown.
@@ -55,10 +57,10 @@ export function TransactionForm({
   if (load.status !== 'ready') return <QueryState state={load} entryHint />
   const [accounts, categories, mainCurrency] = load.value
   const data = { accounts, categories, mainCurrency, locale }
-  return <EntryScreen subject={subject} data={data} scope={scope} />
+  return <EntryScreen subject={subject} data={data} scope={scope} onRemove={onRemove} />
 }
 
 function subjectOf(initial?: TransactionRecord, occurrence?: Occurrence): Subject {
-  if (initial) return { kind: 'edit', row: initial, cross: crossRecordOf(initial) }
+  if (initial) return editOf(initial)
   return occurrence ? { kind: 'occurrence', ...occurrence } : { kind: 'new' }
 }

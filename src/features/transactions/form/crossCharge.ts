@@ -1,12 +1,12 @@
 import {
   type AmountMinor,
+  amountByRate,
   type CivilDay,
   formatMoney,
   isOriginalConsistent,
   type Locale,
   parseMoneyInput,
   type RateString,
-  rescaleDebited,
   resolveCrossAmount,
   type TransactionOriginal,
   transactionOriginalOf,
@@ -53,7 +53,7 @@ type CrossAmount =
       ok: true
       debited: AmountMinor
       original: TransactionOriginal
-      /** The saved account amount grows or shrinks with the original one. */
+      /** A new amount is charged at the saved rate. */
       rescaled: boolean
     }
   | { ok: false; reason: 'too_small' | 'bad_debited' | 'bad_rate' }
@@ -70,12 +70,16 @@ export function resolveCross(
   return typed.ok ? charged(amount, pair, { debitedMinor: typed.minor }) : refused('bad_debited')
 }
 
-function atRecordRate(amount: AmountMinor, { original, debited }: CrossRecord): CrossAmount {
+function atRecordRate(amount: AmountMinor, { pair, original, debited }: CrossRecord): CrossAmount {
   if (amount === original.amount) return { ok: true, debited, original, rescaled: false }
-  const rescaled = rescaleDebited(debited, original.amount, amount)
-  if (!Number.isSafeInteger(rescaled)) return refused('bad_rate')
-  if (rescaled <= 0) return refused('too_small')
-  return { ok: true, debited: rescaled, original: { ...original, amount }, rescaled: true }
+  try {
+    const repriced = amountByRate(amount, pair.from, pair.to, original.fxRate)
+    if (repriced <= 0) return refused('too_small')
+    return { ok: true, debited: repriced, original: { ...original, amount }, rescaled: true }
+  } catch {
+    // Beyond what an amount can hold.
+    return refused('bad_rate')
+  }
 }
 
 function charged(

@@ -7,10 +7,10 @@ import type {
   TransactionRecord,
 } from '@/data/schema/records'
 import { withDatePart } from '@/i18n'
-import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
+import { amountKey, changedFields, changedFrom } from '@/shell/leaving/formChanges'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
-import type { CrossRecord } from './crossCharge'
+import { type CrossRecord, crossRecordOf } from './crossCharge'
 import type { CrossInput } from './crossInput'
 import { type CurrencyPair, pairOf } from './currencyPair'
 
@@ -20,6 +20,12 @@ export type Subject =
   /** `cross` is set when the row was paid in another currency than its account's. */
   | { kind: 'edit'; row: TransactionRecord; cross: CrossRecord | null }
   | { kind: 'occurrence'; template: RecurringTransactionRecord; day: CivilDay }
+
+export const editOf = (row: TransactionRecord): Subject => ({
+  kind: 'edit',
+  row,
+  cross: crossRecordOf(row),
+})
 
 type EntryType = TransactionRecord['type']
 
@@ -112,6 +118,24 @@ export function openEntry(
   }
 }
 
+/**
+ * The user's changes, made to the edited transaction as it is by now: another device may have
+ * corrected what they have left alone.
+ */
+export function renewEntry(
+  row: TransactionRecord,
+  opened: Entry,
+  entry: Entry,
+  accounts: readonly AccountRecord[],
+  locale: Locale,
+): { subject: Subject; entry: Entry } {
+  const subject = editOf(row)
+  const state = openEntry(subject, accounts, entry.date, locale)
+  // An amount means nothing without its currency.
+  const changes = changedFields(opened, entry, ['amount', 'amountCurrency'])
+  return { subject, entry: { ...state, ...changes } }
+}
+
 /** The accounts and currencies that an entry is about. */
 export type Sides = {
   account: AccountRecord | undefined
@@ -145,21 +169,28 @@ function soleAccountId(accounts: readonly AccountRecord[]): string | null {
   return first && !second ? first.id : null
 }
 
-/**
- * What follows from a change by the user or of the accounts; the entry itself when nothing does.
- * `picksAccount` lets the form choose the only account of the scope.
- */
+/** What the form may do by itself. */
+export type EntryRules = {
+  /** It chooses the only account of the scope. */
+  picksAccount: boolean
+  /** The type that a saved transaction keeps; null while there is a choice. */
+  fixedType: EntryType | null
+}
+
+/** What follows from a change by the user or of the accounts; the entry itself when nothing does. */
 export function settleEntry(
   entry: Entry,
   accounts: readonly AccountRecord[],
-  picksAccount: boolean,
+  rules: EntryRules,
 ): Entry {
+  const { picksAccount, fixedType } = rules
+  if (fixedType && entry.type !== fixedType) {
+    return settleEntry({ ...entry, type: fixedType }, accounts, rules)
+  }
   const { account } = sidesOf(entry, accounts)
   if (!account) {
     const sole = picksAccount ? soleAccountId(accounts) : null
-    return sole === null
-      ? entry
-      : settleEntry({ ...entry, ownAccountId: sole }, accounts, picksAccount)
+    return sole === null ? entry : settleEntry({ ...entry, ownAccountId: sole }, accounts, rules)
   }
   const amountCurrency = settledCurrency(entry, account.currency)
   return amountCurrency === entry.amountCurrency ? entry : { ...entry, amountCurrency }
@@ -184,7 +215,8 @@ export const isEntryChanged = (opened: Entry, entry: Entry): boolean =>
 
 const comparable = ({ categoryIds, cross, amount, ...entry }: Entry) => ({
   type: entry.type,
-  accountId: entry.accountId,
+  // Choosing what the form had chosen already changes nothing.
+  accountId: entry.accountId === entry.ownAccountId ? null : entry.accountId,
   transferAccountId: entry.transferAccountId,
   expenseCategoryId: categoryIds.expense,
   incomeCategoryId: categoryIds.income,

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { TransactionRecord } from '@/data/schema/records'
 import { accountRecord, recurringRecord, transactionRecord } from '../../../../testing/data/records'
-import { isEntryChanged, openEntry, settleEntry, sidesOf } from './entry'
+import { editOf, isEntryChanged, openEntry, settleEntry, sidesOf } from './entry'
 import { nextStep } from './steps'
 import { TestForm, TODAY, YESTERDAY } from './testForm'
 
@@ -182,21 +182,30 @@ describe('the form’s own choice', () => {
   const card = accountRecord({ id: 'card' })
   const old = accountRecord({ id: 'old', archived: true })
   const blank = openEntry({ kind: 'new' }, [], TODAY, 'en')
+  const picks = { picksAccount: true, fixedType: null }
 
   test('is the only account in use, which is no change by the user', () => {
-    const entry = settleEntry(blank, [old, card], true)
+    const entry = settleEntry(blank, [old, card], picks)
     expect(sidesOf(entry, [old, card]).account).toBe(card)
     expect(isEntryChanged(blank, entry)).toBe(false)
-    expect(settleEntry(blank, [old, card], false)).toBe(blank)
-    expect(settleEntry(blank, accounts, true)).toBe(blank)
+    expect(settleEntry(blank, [old, card], { ...picks, picksAccount: false })).toBe(blank)
+    expect(settleEntry(blank, accounts, picks)).toBe(blank)
   })
 
   test('stands back when the user’s own choice is in the scope again', () => {
     const chosen = { ...blank, accountId: 'euros' }
-    const elsewhere = settleEntry(chosen, [card], true)
+    const elsewhere = settleEntry(chosen, [card], picks)
     expect(sidesOf(elsewhere, [card]).account).toBe(card)
     expect(sidesOf(elsewhere, accounts).account?.id).toBe('euros')
   })
+})
+
+test('a saved transaction has its own type again once its move is taken back', () => {
+  const moving = { picksAccount: true, fixedType: null }
+  const saved = openEntry(editOf(transactionRecord()), accounts, TODAY, 'en')
+  const switched = settleEntry({ ...saved, type: 'income' }, accounts, moving)
+  expect(switched.type).toBe('income')
+  expect(settleEntry(switched, accounts, { ...moving, fixedType: 'expense' }).type).toBe('expense')
 })
 
 test('an occurrence opens on its day with the template’s amount, whatever the account’s currency', () => {

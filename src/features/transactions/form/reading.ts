@@ -5,10 +5,9 @@ import {
   type Locale,
   parseMoneyInput,
   type RateResolution,
-  type RateString,
 } from '@/core'
 import { sameCurrency } from '@/data/money/mainCurrency'
-import { transferPreview } from '@/data/money/rateInputs'
+import { type Credit, resolveTransfer } from '@/data/money/rateInputs'
 import {
   approxByRate,
   type CrossDateRatePlan,
@@ -22,7 +21,7 @@ import { localDayOf } from '@/i18n'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { type CrossPreview, type CrossTerms, crossPreview } from './crossCharge'
 import { crossTermsOf } from './crossInput'
-import { type CurrencyPair, samePair } from './currencyPair'
+import { type CurrencyPair, pairOf, samePair } from './currencyPair'
 import { type Entry, type Sides, type Subject, sidesOf } from './entry'
 import { type AmountAsk, openAsks } from './questions'
 import { basisOfPlan, type RateBasis, rateOfPlan } from './rateBasis'
@@ -35,15 +34,21 @@ export type EntryData = {
   locale: Locale
 }
 
-/** The automatic rates on the entry's day; null while one is being looked up. */
-type EntryRates = {
+/** An automatic rate, and what it was looked up for; null while that goes on. */
+export type LookedUp = { pair: CurrencyPair | null; date: Date; rate: RateResolution | null }
+
+export type EntryRates = {
   /** From the account's currency to the main one. */
-  main: RateResolution | null
-  /** The rate of `crossPair`, and what it was on the day of the saved transaction. */
-  cross: RateResolution | null
-  crossAtRecord: RateResolution | null
-  crossPair: CurrencyPair | null
+  main: LookedUp
+  /** From the amount's currency to the account's. */
+  cross: LookedUp
+  /** What the rate was on the day of the saved transaction. */
+  crossAtRecord: LookedUp
 }
+
+/** Nothing is known of other currencies than those that were asked for. */
+const rateFor = ({ pair, rate }: LookedUp, wanted: CurrencyPair | null): RateResolution | null =>
+  samePair(pair, wanted) ? rate : null
 
 /** A rate that the transaction can't be saved without. */
 export type MissingRate = CurrencyPair & {
@@ -55,6 +60,7 @@ export type MissingRate = CurrencyPair & {
 
 /** All that an entry comes to: the form draws it and saves it. */
 export type Reading = Sides & {
+  subject: Subject
   entry: Entry
   day: CivilDay
   /** Null while the typed text is no amount. */
@@ -64,6 +70,8 @@ export type Reading = Sides & {
   category: CategoryRecord | undefined
   crossTerms: CrossTerms | null
   crossPreview: CrossPreview | null
+  /** The rate from the amount's currency to the account's is still being looked up. */
+  crossPending: boolean
   crossDate: CrossDateRatePlan
   asks: readonly AmountAsk[]
   mainPlan: MainRatePlan
@@ -73,7 +81,9 @@ export type Reading = Sides & {
   noticeOpen: boolean
   rateLine: { basis: RateBasis; amount: string } | null
   missingRate: MissingRate | null
-  /** What a transfer will credit. */
+  /** What a transfer will credit; null while its amount or an account is missing. */
+  credit: Credit | null
+  /** The same to be shown, where it is in another currency. */
   credited: string | null
 }
 
@@ -92,17 +102,18 @@ export function readEntry(
   const categories = data.categories.filter(({ type }) => type === entry.type)
   const categoryId = entry.type === 'transfer' ? null : entry.categoryIds[entry.type]
 
-  const auto = samePair(cross, rates.crossPair) ? rates.cross : null
-  const crossDate = datePlanOf(entry, cross, day, amount, { ...rates, cross: auto })
+  const auto = rateFor(rates.cross, cross)
+  const crossDate = datePlanOf(entry, cross, day, amount, auto, rates.crossAtRecord)
   const crossTerms = crossTermsOf(entry.cross, cross, auto, crossDate)
   const preview = crossPreview(amount, cross, crossTerms, locale)
+  const asks = openAsks(entry, sides, auto, locale)
 
   const row = subject.kind === 'edit' ? subject.row : null
   const mainPlan = mainRatePlan({
     from: account?.currency,
     to: mainCurrency,
     day,
-    auto: rates.main,
+    auto: rateFor(rates.main, pairOf(account?.currency, mainCurrency)),
     saved: row && {
       from: row.currency,
       to: row.mainCurrency,
@@ -113,9 +124,11 @@ export function readEntry(
     untouched: isUntouched(subject, sides, amount, crossTerms),
   })
   const pricedIn = mainPlan.kind === 'record' && row ? row.mainCurrency : mainCurrency
+  const credit = creditOf(entry, subject, sides, amount, locale)
 
   return {
     ...sides,
+    subject,
     entry,
     day,
     amount,
@@ -123,8 +136,10 @@ export function readEntry(
     category: categories.find(({ id }) => id === categoryId),
     crossTerms,
     crossPreview: preview,
+    crossPending:
+      cross !== null && !crossTerms && !auto && asks.every(({ kind }) => kind !== 'cross'),
     crossDate,
-    asks: openAsks(entry, sides, auto, locale),
+    asks,
     mainPlan,
     pricedIn,
     noticeOpen: noticeNeedsAnswer(mainPlan, account?.currency, mainCurrency, entry.acceptedNotice),
@@ -132,7 +147,11 @@ export function readEntry(
       ? crossLine(crossTerms, preview)
       : mainLine(amount, account?.currency, pricedIn, mainPlan, locale),
     missingRate: missingRateOf(cross, crossTerms, auto, mainPlan),
-    credited: creditedOf(entry, subject, sides, locale),
+    credit,
+    credited:
+      sides.transfer && credit?.ok
+        ? formatMoney(credit.transferAmount, sides.transfer.to, { locale })
+        : null,
   }
 }
 
@@ -142,7 +161,8 @@ function datePlanOf(
   pair: CurrencyPair | null,
   day: CivilDay,
   amount: AmountMinor | null,
-  rates: EntryRates,
+  auto: RateResolution | null,
+  atRecord: LookedUp,
 ): CrossDateRatePlan {
   const record = input.by === 'record' ? input.record : null
   return crossDatePlan({
@@ -157,8 +177,8 @@ function datePlanOf(
     to: pair?.to,
     day,
     opAmount: amount,
-    autoAtSaved: rates.crossAtRecord,
-    autoNow: rates.cross,
+    autoAtSaved: rateFor(atRecord, record?.pair ?? null),
+    autoNow: auto,
     keep: keepCrossRate,
   })
 }
@@ -208,38 +228,30 @@ function missingRateOf(
   return { from: plan.from, to: plan.to, cross: false, canKeep: plan.canKeep }
 }
 
-function creditedOf(
-  { amount, transferRate }: Entry,
+/** What the destination of a transfer receives; the saved amount while nothing about it changes. */
+function creditOf(
+  { type, transferRate }: Entry,
   subject: Subject,
-  { account, destination, transfer }: Sides,
+  { account, destination }: Sides,
+  amount: AmountMinor | null,
   locale: Locale,
-): string | null {
-  if (!transfer) return null
+): Credit | null {
+  if (type !== 'transfer' || !account || !destination || amount === null) return null
+  const transfer = {
+    amount,
+    sourceCurrency: account.currency,
+    destinationCurrency: destination.currency,
+  }
   const row = subject.kind === 'edit' ? subject.row : null
+  const rate = row?.transferFxRate ?? null
+  if (!row || rate === null || formatFxRateInput(rate, locale) !== transferRate) {
+    return resolveTransfer({ ...transfer, rateInput: transferRate })
+  }
+  const sameAccounts = row.accountId === account.id && row.transferAccountId === destination.id
   const stored =
-    row?.transferAmount &&
-    row.transferAccountId === destination?.id &&
-    row.accountId === account?.id &&
-    sameCurrency(row.currency, transfer.from) &&
-    storedTransferRate(subject, transferRate, locale) !== null
+    sameAccounts && sameCurrency(row.currency, account.currency) && row.transferAmount
       ? { amount: row.amount, transferAmount: row.transferAmount }
       : undefined
-  return transferPreview({
-    amountStr: amount,
-    sourceCurrency: transfer.from,
-    destinationCurrency: transfer.to,
-    rateInput: transferRate,
-    locale,
-    ...(stored && { stored }),
-  })
-}
-
-/** The edited transfer's own rate in full, while the text is still the one that stood for it. */
-export function storedTransferRate(
-  subject: Subject,
-  text: string,
-  locale: Locale,
-): RateString | null {
-  const rate = subject.kind === 'edit' ? subject.row.transferFxRate : null
-  return rate !== null && formatFxRateInput(rate, locale) === text ? rate : null
+  // The text shows the rate shortened; it goes back in full.
+  return resolveTransfer({ ...transfer, rateInput: rate, verbatim: true, stored })
 }

@@ -1,7 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { AlreadyRecordedError } from '@/data/access/errors'
 import { findVisible } from '@/data/access/rules'
-import { createTransaction, transactionsQuery, updateTransaction } from '@/data/access/transactions'
+import {
+  createTransaction,
+  type TransactionPatch,
+  transactionsQuery,
+  updateTransaction,
+} from '@/data/access/transactions'
 import { db } from '@/data/database'
 import type { TransactionRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
@@ -31,14 +36,14 @@ beforeEach(async () => {
 })
 afterEach(() => data.close())
 
-const check = (form: TestForm) => checkEntry(form.read(), form.subject, 'en', i18n.t)
+const check = (form: TestForm, row?: TransactionRecord) => checkEntry(form.read(row), i18n.t)
 
 /** Saves what the form holds; gives the refusal when there is one. */
 async function save(form: TestForm, to: Scope = PERSONAL_SCOPE): Promise<Refusal | null> {
   const checked = check(form)
   if (!checked.ok) return checked
   const moved = form.subject.kind === 'edit' && to !== PERSONAL_SCOPE
-  await saveEntry(checked, form.read(), form.subject, { scope: to, moved })
+  await saveEntry(checked, { scope: to, moved }, (row) => check(form, row))
   return null
 }
 
@@ -117,7 +122,7 @@ describe('a refusal stands where its cause is, the first one first', () => {
       () => transfer({ transferRate: '0.0001', transferPair: pair }),
     ],
   ])('%s', async (_cause, place, text, form) => {
-    expect(await save(form())).toEqual({ ok: false, place, text: expect.stringContaining(text) })
+    expect(await save(form())).toMatchObject({ place, text: expect.stringContaining(text) })
     expect(await data.queue()).toEqual([])
   })
 })
@@ -203,6 +208,13 @@ describe('an edit', () => {
     }
     expect(await edited(lunch, { amount: '50' })).toMatchObject({ amount: 5000, note: 'soup' })
 
+    // As the service may write a rate of 1.
+    await db.updateTable('transactions').set({ fxRate: '1.00000000' }).execute()
+    const found = await findVisible(db, 'transactions', lunch.id)
+    if (!found) throw new Error('the lunch is gone')
+    await updateTransaction(lunch.id, { amount: 4000 })
+    expect(await edited(found, { note: 'stew' })).toMatchObject({ amount: 4000, note: 'stew' })
+
     const writes = await data.queue()
     await edited(await add(), {})
     expect(await data.queue()).toHaveLength(writes.length + 1)
@@ -225,28 +237,74 @@ describe('an edit', () => {
     })
   })
 
-  test('scales what the account was charged from the row as it is stored', async () => {
+  test('takes an amount that it leaves alone from the row as it is by then', async () => {
+    const wallet = await data.add('accounts', { currency: 'EUR' })
+    scope = { ...scope, accounts: [...scope.accounts, wallet] }
+    const pay = { accountId: dollars, currency: 'USD', fxRate: '0.92' }
     const original = { amount: 10000, currency: 'EUR', fxRate: '1.08' }
-    const abroad = { accountId: dollars, currency: 'USD', fxRate: '0.9', amount: 10800, original }
-    const row = await add(abroad)
-    expect(await edited(row, { amount: '50' })).toMatchObject({
-      amount: 5400,
-      originalAmount: 5000,
-      originalFxRate: '1.08',
-    })
-  })
-
-  test('gives a transfer’s rate back to the last digit', async () => {
-    const row = await add({
+    const transfer = {
       type: 'transfer',
       categoryId: null,
       transferAccountId: dollars,
-      transferAmount: 2201,
-      transferFxRate: '1.100500',
+      transferAmount: 2160,
+      transferFxRate: '1.08',
+    }
+    const cases: [saved: object, correction: TransactionPatch, Partial<Entry>, object][] = [
+      [{}, { amount: 3000 }, { accountId: wallet.id }, { amount: 3000 }],
+      [{}, { amount: 3000 }, { accountId: dollars }, { originalAmount: 3000, amount: 3240 }],
+      [pay, { amount: 3000 }, { date: TODAY }, { amount: 3000, amountMain: 2700 }],
+      [
+        { ...pay, amount: 10800, original },
+        { amount: 21600, original: { ...original, amount: 20000 } },
+        { date: TODAY },
+        { originalAmount: 20000, amount: 22000 },
+      ],
+      [
+        transfer,
+        { amount: 3000, transferAmount: 3240, transferFxRate: '1.08' },
+        { transferRate: '1.2' },
+        { amount: 3000, transferAmount: 3600 },
+      ],
+    ]
+    for (const [saved, correction, change, result] of cases) {
+      const row = await add(saved)
+      await updateTransaction(row.id, correction)
+      expect(await edited(row, change)).toMatchObject(result)
+    }
+  })
+
+  test('charges a corrected price at the rate that the row has by then', async () => {
+    const original = { amount: 12000, currency: 'RSD', fxRate: '0.00853242320819' }
+    const taxi = await add({ amount: 102, original })
+    // Ten times the rounded 1.02 would be less than the rate makes of it.
+    expect(await edited(taxi, { amount: '1200' })).toMatchObject({
+      amount: 1024,
+      originalAmount: 120000,
+      originalFxRate: original.fxRate,
     })
-    expect(await edited(row, { note: 'moved' })).toMatchObject({
-      transferAmount: 2201,
-      transferFxRate: '1.100500',
+    await updateTransaction(taxi.id, { amount: 1080, original: { ...original, fxRate: '0.09' } })
+    expect(await edited(taxi, { amount: '600' })).toMatchObject({ amount: 5400 })
+  })
+
+  test('of a transfer credits what the form has shown, at the saved rate to the last digit', async () => {
+    const row = await add({
+      type: 'transfer',
+      accountId: dollars,
+      currency: 'USD',
+      fxRate: '0.92',
+      categoryId: null,
+      transferAccountId: euros,
+      transferAmount: 1850,
+      transferFxRate: '0.920000',
+    })
+    // On its new day the main rate is another one.
+    const change = { date: TODAY }
+    const { credited } = TestForm.edit(scope, row).change(change).read()
+    expect(credited).toBe('18.50\u00a0EUR')
+    expect(await edited(row, change)).toMatchObject({
+      fxRate: '0.9',
+      transferAmount: 1850,
+      transferFxRate: '0.920000',
     })
   })
 
@@ -255,10 +313,11 @@ describe('an edit', () => {
     const joint = await data.add('accounts', { spaceId, currency: 'EUR' })
     const row = await add()
     const form = TestForm.edit({ accounts: [joint] }, row).change({ accountId: joint.id })
+    await updateTransaction(row.id, { amount: 3000 })
     expect(await save(form, { kind: 'space', spaceId })).toBeNull()
     expect(await findVisible(db, 'transactions', row.id)).toBeNull()
     expect(await transactionsQuery.list({ kind: 'space', spaceId }).execute()).toMatchObject([
-      { accountId: joint.id, categoryId: null, tags: ['work'], amount: 2000 },
+      { accountId: joint.id, categoryId: null, tags: ['work'], amount: 3000 },
     ])
   })
 })

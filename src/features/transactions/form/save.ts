@@ -1,10 +1,4 @@
-import {
-  type AmountMinor,
-  type Locale,
-  parseMoneyInput,
-  type TransactionOriginal,
-  transactionOriginalOf,
-} from '@/core'
+import { type AmountMinor, parseMoneyInput, type TransactionOriginal } from '@/core'
 import { AlreadyRecordedError } from '@/data/access/errors'
 import { confirmRecurringOccurrence, createTransactionWithRecurring } from '@/data/access/recurring'
 import {
@@ -13,37 +7,35 @@ import {
   type TransactionPatch,
   updateTransaction,
 } from '@/data/access/transactions'
-import { rateRefusalText, resolveFxRate, resolveTransfer } from '@/data/money/rateInputs'
+import { originalColumns } from '@/data/money/originals'
+import { rateRefusalText, resolveFxRate } from '@/data/money/rateInputs'
+import { sameRate } from '@/data/money/ratePlans'
 import { buildRecurringAfter } from '@/data/recurring/presets'
+import type { TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { appNow, type Translate } from '@/i18n'
 import { moveTransactionScope } from '@/sync'
 import { moneyFractionError } from '@/ui/fields/moneyInput'
 import { resolveCross } from './crossCharge'
-import type { Entry, Subject } from './entry'
 import { rateOfPlan } from './rateBasis'
-import { type Reading, storedTransferRate } from './reading'
+import type { Reading } from './reading'
 
 /** The rows that say what is wrong with them; all else is said above the save button. */
 export type Place = 'amount' | 'cross' | 'account' | 'toAccount' | 'transferRate' | 'form'
 
-export type Refusal = { ok: false; place: Place; text: string }
-
-export type Checked = {
-  ok: true
-  input: NewTransaction
-  /** The data layer scales the saved account amount itself. */
-  rescaled: boolean
+export type Refusal = {
+  ok: false
+  place: Place
+  text: string
+  /** Nothing else is known to be wrong: to ask for the rate once more may help. */
+  lacksRate?: true
 }
 
+export type Checked = { ok: true; reading: Reading; input: NewTransaction }
+
 /** What an entry is saved as, or the first thing that is wrong with it. */
-export function checkEntry(
-  reading: Reading,
-  subject: Subject,
-  locale: Locale,
-  t: Translate,
-): Checked | Refusal {
-  const { entry, account, currency, pricedIn, mainPlan } = reading
+export function checkEntry(reading: Reading, t: Translate): Checked | Refusal {
+  const { subject, entry, account, currency, pricedIn, mainPlan } = reading
   const { type } = entry
   if (subject.kind === 'edit' && type !== subject.row.type) {
     return refused('form', t('space.txMoveSameType'))
@@ -60,11 +52,11 @@ export function checkEntry(
 
   const charge = chargeOf(reading, typed.minor, t)
   if (!charge.ok) return charge
-  const { amount, original, rescaled } = charge
+  const { amount, original } = charge
 
   if (reading.noticeOpen) return refused('form', t('fx.notice.unanswered'))
   const rate = rateOfPlan(mainPlan)
-  if (rate === null) return refused('form', t('fx.noRate.blocked'))
+  if (rate === null) return { ...refused('form', t('fx.noRate.blocked')), lacksRate: true }
   const priced = resolveFxRate({
     txCurrency: account.currency,
     mainCurrency: pricedIn,
@@ -76,12 +68,11 @@ export function checkEntry(
     return refused('form', rateRefusalText(priced.reason, pricedIn, 'form.fxRateInvalid', t))
   }
 
-  const transfer =
-    type === 'transfer' ? transferOf(reading, subject, amount, locale, t) : NO_TRANSFER
+  const transfer = type === 'transfer' ? transferOf(reading, t) : NO_TRANSFER
   if (!transfer.ok) return transfer
   return {
     ok: true,
-    rescaled,
+    reading,
     input: {
       type,
       amount,
@@ -98,7 +89,7 @@ export function checkEntry(
   }
 }
 
-type Charge = { amount: AmountMinor; original: TransactionOriginal | null; rescaled: boolean }
+type Charge = { amount: AmountMinor; original: TransactionOriginal | null }
 
 /** What the account is charged for a typed amount. */
 function chargeOf(
@@ -106,9 +97,10 @@ function chargeOf(
   typed: AmountMinor,
   t: Translate,
 ): ({ ok: true } & Charge) | Refusal {
-  if (!cross) return { ok: true, amount: typed, original: null, rescaled: false }
+  if (!cross) return { ok: true, amount: typed, original: null }
+  if (!crossTerms) return { ...refused('cross', t('form.fxRateInvalid')), lacksRate: true }
   const charge = resolveCross(typed, cross, crossTerms)
-  if (charge.ok) return { ...charge, amount: charge.debited }
+  if (charge.ok) return { ok: true, amount: charge.debited, original: charge.original }
   switch (charge.reason) {
     case 'too_small':
       return refused('cross', t('form.cross.tooSmall', { to: cross.to }))
@@ -131,50 +123,48 @@ const NO_TRANSFER = {
 
 /** What the destination of a transfer is credited. */
 function transferOf(
-  { account, destination, entry }: Reading,
-  subject: Subject,
-  amount: AmountMinor,
-  locale: Locale,
+  { account, destination, credit }: Reading,
   t: Translate,
 ): { ok: true; fields: TransferFields } | Refusal {
-  if (!account || !destination || destination.id === account.id) {
+  if (!credit || !destination || destination.id === account?.id) {
     return refused('toAccount', t('form.transferRequired'))
   }
-  // The text shows a stored rate shortened; it goes back in full.
-  const stored = storedTransferRate(subject, entry.transferRate, locale)
-  const transfer = resolveTransfer({
-    amount,
-    sourceCurrency: account.currency,
-    destinationCurrency: destination.currency,
-    rateInput: stored ?? entry.transferRate,
-    verbatim: stored !== null,
-  })
-  if (!transfer.ok) {
-    const { reason } = transfer
+  if (!credit.ok) {
+    const { reason } = credit
     const text = rateRefusalText(reason, destination.currency, 'form.transferRateInvalid', t)
     return refused('transferRate', text)
   }
-  const { transferAmount, transferFxRate } = transfer
+  const { transferAmount, transferFxRate } = credit
   return { ok: true, fields: { transferAccountId: destination.id, transferAmount, transferFxRate } }
 }
 
 const refused = (place: Place, text: string): Refusal => ({ ok: false, place, text })
 
-/** Writes a checked entry to its scope, in one database transaction. */
+/**
+ * Writes a checked entry to its scope, in one database transaction. `recheck` tells what the user's
+ * changes come to on the edited transaction as it is by then.
+ */
 export async function saveEntry(
-  { input, rescaled }: Checked,
-  { entry, amount, currency }: Reading,
-  subject: Subject,
+  checked: Checked,
   { scope, moved }: { scope: Scope; moved: boolean },
+  recheck: (row: TransactionRecord) => Checked | Refusal,
 ): Promise<void> {
+  const { input, reading } = checked
+  const { subject, entry, amount, currency } = reading
   if (subject.kind === 'occurrence') {
     const { template, day } = subject
     const { posted } = await confirmRecurringOccurrence(template.id, day, input)
     if (!posted) throw new AlreadyRecordedError()
   } else if (subject.kind === 'edit') {
-    const { row } = subject
-    if (moved) await moveTransactionScope(row.id, scope, { ...input, tags: row.tags })
-    else await updateTransaction(row.id, patchOf(input, rescaled, entry, subject))
+    const { id } = subject.row
+    const onto = (row: TransactionRecord): Checked => {
+      const renewed = recheck(row)
+      // Where the two no longer go together, what the user has seen is what they get.
+      return renewed.ok ? renewed : checked
+    }
+    if (moved) {
+      await moveTransactionScope(id, scope, (row) => ({ ...onto(row).input, tags: row.tags }))
+    } else await updateTransaction(id, (row) => patchOf(onto(row), row))
   } else if (entry.repeat !== null && input.type !== 'transfer' && amount && currency) {
     const { type, accountId, categoryId = null, note = null } = input
     const recurrence = buildRecurringAfter(entry.repeat, entry.date, appNow())
@@ -185,31 +175,36 @@ export async function saveEntry(
   }
 }
 
-/** What an account is charged, and where it goes, follows from these. */
-const MONEY = ['amount', 'accountId', 'transferAccountId', 'fxRate', 'transferFxRate'] as const
-
 /**
- * What an edit changes: another device may have corrected whatever the user has left alone. Money is
- * written as a whole, since its parts belong together. The type stays.
+ * What an edit changes of the stored transaction. Money is written as a whole, since its parts belong
+ * together. The type stays.
  */
-function patchOf(
-  { type: _type, categoryId, date, note, ...money }: NewTransaction,
-  rescaled: boolean,
-  { type, categoryIds }: Entry,
-  { row, cross }: Extract<Subject, { kind: 'edit' }>,
-): TransactionPatch {
-  const sameMoney =
-    MONEY.every((field) => money[field] === row[field]) &&
-    // An original that no longer agrees with the amount goes.
-    money.original === (cross?.original ?? transactionOriginalOf(row))
-  const { amount: _amount, ...terms } = money
-  const recategorized = type !== 'transfer' && categoryIds[type] !== row.categoryId
+function patchOf({ input, reading }: Checked, row: TransactionRecord): TransactionPatch {
+  const { type, categoryId, date, note, ...money } = input
+  const recategorized = type !== 'transfer' && reading.entry.categoryIds[type] !== row.categoryId
   return {
-    // The data layer scales the stored amount itself, from the row as it is by then.
-    ...(!sameMoney && (rescaled ? terms : money)),
+    ...(!isSameMoney(money, row) && money),
     ...(date !== row.date && { date }),
     ...(note !== row.note && { note }),
     // One that is gone could not be written once more.
     ...(recategorized && { categoryId }),
   }
+}
+
+/** What the account is charged, and where it goes, follows from these. */
+const MONEY = ['amount', 'accountId', 'transferAccountId', 'transferAmount'] as const
+const ORIGINAL = ['originalAmount', 'originalCurrency', 'originalFxRate'] as const
+
+function isSameMoney(
+  money: Omit<NewTransaction, 'type' | 'categoryId' | 'date' | 'note'>,
+  row: TransactionRecord,
+): boolean {
+  // An original that no longer agrees with the amount goes.
+  const original = originalColumns(money.original ?? null)
+  return (
+    MONEY.every((field) => money[field] === row[field]) &&
+    ORIGINAL.every((field) => original[field] === row[field]) &&
+    sameRate(money.fxRate, row.fxRate) &&
+    sameRate(money.transferFxRate ?? null, row.transferFxRate)
+  )
 }

@@ -1,11 +1,18 @@
 import type { RateResolution } from '@/core'
 import type { AccountRecord, CategoryRecord, TransactionRecord } from '@/data/schema/records'
 import { localDayOf } from '@/i18n'
-import { crossRecordOf } from './crossCharge'
-import type { CurrencyPair } from './currencyPair'
-import { type Entry, openEntry, type Subject, settleEntry, sidesOf } from './entry'
+import { type CurrencyPair, pairOf } from './currencyPair'
+import {
+  type Entry,
+  editOf,
+  openEntry,
+  renewEntry,
+  type Subject,
+  settleEntry,
+  sidesOf,
+} from './entry'
 import { answerAmountAsk } from './questions'
-import { type Reading, readEntry } from './reading'
+import { type LookedUp, type Reading, readEntry } from './reading'
 
 export const TODAY = new Date(2026, 2, 10, 12)
 export const YESTERDAY = new Date(2026, 2, 9, 12)
@@ -19,10 +26,11 @@ const RATES: Record<string, string> = {
   '2026-03-09 USD EUR': '0.92',
 }
 
-function autoRate({ from, to }: CurrencyPair, moment: Date): RateResolution {
-  const date = localDayOf(moment)
-  const rate = RATES[`${date} ${from} ${to}`]
-  return rate ? { kind: 'auto', rate, date } : { kind: 'missing' }
+function lookedUp(pair: CurrencyPair | null, date: Date): LookedUp {
+  const day = localDayOf(date)
+  const rate = pair && RATES[`${day} ${pair.from} ${pair.to}`]
+  const found: RateResolution = rate ? { kind: 'auto', rate, date: day } : { kind: 'missing' }
+  return { pair, date, rate: pair && found }
 }
 
 export type TestScope = {
@@ -44,11 +52,12 @@ export class TestForm {
   }
 
   static edit(scope: TestScope, row: TransactionRecord): TestForm {
-    return new TestForm(scope, { kind: 'edit', row, cross: crossRecordOf(row) })
+    return new TestForm(scope, editOf(row))
   }
 
   private settled(entry: Entry): Entry {
-    return settleEntry(entry, this.scope.accounts, this.subject.kind === 'new')
+    const picksAccount = this.subject.kind === 'new'
+    return settleEntry(entry, this.scope.accounts, { picksAccount, fixedType: null })
   }
 
   change(patch: Partial<Entry>): this {
@@ -63,21 +72,21 @@ export class TestForm {
     return this.change(answerAmountAsk(ask, answer, 'en').patch)
   }
 
-  read(): Reading {
-    const { subject, entry, scope } = this
+  /** With `row`, the same changes made to the transaction as it is by now. */
+  read(row?: TransactionRecord): Reading {
+    const { entry, scope } = this
     const { account, cross } = sidesOf(entry, scope.accounts)
-    const record = subject.kind === 'edit' ? subject.cross : null
+    const record = this.subject.kind === 'edit' ? this.subject.cross : null
     const data = { ...scope, categories: scope.categories ?? [], mainCurrency: 'EUR' }
-    return readEntry(
-      entry,
-      subject,
-      { ...data, locale: 'en' },
-      {
-        main: account ? autoRate({ from: account.currency, to: 'EUR' }, entry.date) : null,
-        cross: cross && autoRate(cross, entry.date),
-        crossAtRecord: record && autoRate(record.pair, YESTERDAY),
-        crossPair: cross,
-      },
-    )
+    const rates = {
+      main: lookedUp(pairOf(account?.currency, 'EUR'), entry.date),
+      cross: lookedUp(cross, entry.date),
+      crossAtRecord: lookedUp(record?.pair ?? null, YESTERDAY),
+    }
+    const read = (held: Entry, subject: Subject) =>
+      readEntry(held, subject, { ...data, locale: 'en' }, rates)
+    if (!row) return read(entry, this.subject)
+    const renewed = renewEntry(row, this.opened, entry, scope.accounts, 'en')
+    return read(this.settled(renewed.entry), renewed.subject)
   }
 }

@@ -1,13 +1,24 @@
-import { useState } from 'react'
-import { useAutoRate } from '@/data/rates/useAutoRate'
+import { type RefObject, useRef, useState } from 'react'
+import { lookUpRate } from '@/data/rates/resolve'
+import { retryRates, useAutoRate } from '@/data/rates/useAutoRate'
+import type { TransactionRecord } from '@/data/schema/records'
 import { appNow } from '@/i18n'
-import type { CurrencyPair } from './currencyPair'
-import { type Entry, isEntryChanged, openEntry, type Subject, settleEntry, sidesOf } from './entry'
-import { type EntryData, type Reading, readEntry } from './reading'
+import type { OwnRate } from '@/ui/fields/CustomRatePanel'
+import { type CurrencyPair, pairOf } from './currencyPair'
+import {
+  type Entry,
+  type EntryRules,
+  isEntryChanged,
+  openEntry,
+  renewEntry,
+  type Subject,
+  settleEntry,
+  sidesOf,
+} from './entry'
+import { type EntryData, type EntryRates, type LookedUp, type Reading, readEntry } from './reading'
 import { nextStep, type Panel, panelApplies, type Step } from './steps'
 
 export type EntryForm = Reading & {
-  subject: Subject
   /** Something would be lost by leaving. */
   changed: boolean
   /** Takes over what the user has changed. */
@@ -19,14 +30,20 @@ export type EntryForm = Reading & {
   finish: (step: Step, patch?: Partial<Entry>) => void
   /** The currencies for which the user sets a rate of their own. */
   ratePair: CurrencyPair | null
+  ownRate: RefObject<OwnRate | null>
   /** The amount has been opened before, so that its keypad goes on from the text. */
   amountSeen: boolean
+  rates: EntryRates
+  /** Asks for the rates once more: the user may have set one, or be online again. */
+  lookUpRates: () => Promise<EntryRates>
+  /** The same changes at other rates, or made to the transaction as it is by now. */
+  readAt: (rates: EntryRates, row?: TransactionRecord) => Reading
 }
 
-/** What a form holds and what follows from it. `picksAccount` lets it choose the only account. */
-export function useEntryForm(subject: Subject, data: EntryData, picksAccount: boolean): EntryForm {
+/** What a form holds and what follows from it. */
+export function useEntryForm(subject: Subject, data: EntryData, rules: EntryRules): EntryForm {
   const { accounts, locale } = data
-  const settled = (entry: Entry) => settleEntry(entry, accounts, picksAccount)
+  const settled = (entry: Entry) => settleEntry(entry, accounts, rules)
 
   const [opened] = useState(() => settled(openEntry(subject, accounts, appNow(), locale)))
   const [held, setEntry] = useState(opened)
@@ -37,27 +54,33 @@ export function useEntryForm(subject: Subject, data: EntryData, picksAccount: bo
   const { date } = entry
   const edited = subject.kind === 'edit' ? subject : null
   const rates = {
-    main: useAutoRate({ from: account?.currency, to: data.mainCurrency, date }),
-    cross: useAutoRate({ ...cross, date }),
-    crossAtRecord: useAutoRate({ ...edited?.cross?.pair, date: edited?.row.date ?? date }),
-    crossPair: cross,
+    main: useLookUp(pairOf(account?.currency, data.mainCurrency), date),
+    cross: useLookUp(cross, date),
+    crossAtRecord: useLookUp(edited?.cross?.pair ?? null, edited?.row.date ?? date),
   }
   const reading = readEntry(entry, subject, data, rates)
 
   const [panel, setPanel] = useState<Panel | null>(subject.kind === 'new' ? 'amount' : null)
+  const [finished, setFinished] = useState<Step | null>(null)
   const [ratePair, setRatePair] = useState<CurrencyPair | null>(null)
+  const ownRate = useRef<OwnRate>(null)
   const [amountSeen, setAmountSeen] = useState(false)
 
   function show(next: Panel | null): void {
     if (panel === 'amount') setAmountSeen(true)
     // Once the rate is saved none is missing any more, and the panel must still know which it was.
     if (next === 'customRate') setRatePair(reading.missingRate)
+    setFinished(null)
     setPanel(next)
   }
 
+  const next = finished && nextStep(finished, reading)
+  // The user is asked for a rate only once it is known that there is none.
+  const goesOn = finished !== null && !(next === 'cross' && reading.crossPending)
+  if (goesOn) show(next)
+
   return {
     ...reading,
-    subject,
     changed: isEntryChanged(opened, entry),
     change: (patch) => setEntry((current) => ({ ...current, ...patch })),
     // What is typed for a transfer is in its account's currency, whatever was typed before.
@@ -67,15 +90,42 @@ export function useEntryForm(subject: Subject, data: EntryData, picksAccount: bo
         amount,
         ...(current.type === 'transfer' && { amountCurrency: null }),
       })),
-    panel: panel && panelApplies(panel, reading) ? panel : null,
+    panel: panel && !finished && panelApplies(panel, reading) ? panel : null,
     show,
     finish(step, patch) {
       // The last key may not be drawn yet.
       setEntry((current) => ({ ...current, ...patch }))
-      const next = settled({ ...entry, ...patch })
-      show(nextStep(step, readEntry(next, subject, data, rates)))
+      setFinished(step)
     },
     ratePair,
+    ownRate,
     amountSeen,
+    rates,
+    async lookUpRates() {
+      const [main, crossNow, crossAtRecord] = await Promise.all([
+        lookUp(rates.main),
+        lookUp(rates.cross),
+        lookUp(rates.crossAtRecord),
+      ])
+      retryRates()
+      return { main, cross: crossNow, crossAtRecord }
+    },
+    readAt(at, row) {
+      if (!row) return readEntry(entry, subject, data, at)
+      const renewed = renewEntry(row, opened, entry, accounts, locale)
+      return readEntry(settled(renewed.entry), renewed.subject, data, at)
+    },
   }
 }
+
+const useLookUp = (pair: CurrencyPair | null, date: Date): LookedUp => ({
+  pair,
+  date,
+  rate: useAutoRate({ ...pair, date }),
+})
+
+const lookUp = async ({ pair, date }: LookedUp): Promise<LookedUp> => ({
+  pair,
+  date,
+  rate: pair && (await lookUpRate(pair, date)),
+})

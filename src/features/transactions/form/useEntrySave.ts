@@ -1,0 +1,77 @@
+import { useRef, useState } from 'react'
+import { saveErrorKey } from '@/data/access/errors'
+import { softDeleteTransaction } from '@/data/access/transactions'
+import { useTranslation } from '@/i18n'
+import { useGone } from '@/platform/useGone'
+import { useSaving } from '@/ui/fields/useSaving'
+import { type Checked, checkEntry, type Place, type Refusal, saveEntry } from './save'
+import type { EntryForm } from './useEntryForm'
+import type { FormScope } from './useFormScope'
+
+/** Saves or deletes what a form holds, and tells what stands in the way. */
+export function useEntrySave(
+  form: EntryForm,
+  scope: FormScope,
+  {
+    onSaved,
+    onRemove,
+  }: {
+    onSaved: () => void
+    /** Told right before the transaction leaves its budget. */
+    onRemove: () => void
+  },
+) {
+  const { t } = useTranslation()
+  const saving = useSaving<Place>(onSaved, (failure) => t(saveErrorKey(failure)))
+  const [busy, setBusy] = useState(false)
+  const gone = useGone()
+  const latest = useRef(form.entry)
+  latest.current = form.entry
+
+  // What was found wrong is told for as long as it is.
+  const [refusal, setRefusal] = useState<Refusal | null>(null)
+  const check = () => checkEntry(form, t)
+  const stands = refusal !== null && isSameRefusal(refusal, check())
+
+  /** The rates to save at. One that is missing is asked for once more, which may take a while. */
+  async function ratesToSave() {
+    const checked = check()
+    if (checked.ok || !checked.lacksRate) return form.rates
+    setBusy(true)
+    const rates = await form.lookUpRates().finally(() => setBusy(false))
+    // By then the user may have left, or thought better of it.
+    return gone.current || latest.current !== form.entry ? null : rates
+  }
+
+  async function save(): Promise<void> {
+    // A rate of their own that the user has typed is a part of what they save.
+    if (form.panel === 'customRate' && !(await form.ownRate.current?.settle())) return
+    const rates = await ratesToSave()
+    if (!rates) return
+    const checked = checkEntry(form.readAt(rates), t)
+    setRefusal(checked.ok ? null : checked)
+    saving.forget()
+    if (!checked.ok) return
+    if (scope.moved) onRemove()
+    return saving.save(() =>
+      saveEntry(checked, scope, (row) => checkEntry(form.readAt(rates, row), t)),
+    )
+  }
+
+  function remove(id: string): Promise<void> {
+    onRemove()
+    return saving.save(() => softDeleteTransaction(id), { failed: t('form.deleteFailed') })
+  }
+
+  return {
+    save,
+    remove,
+    /** A rate is being looked up for a save. */
+    busy,
+    errorAt: (place: Place = 'form') =>
+      stands && refusal.place === place ? refusal.text : saving.errorAt(place),
+  }
+}
+
+const isSameRefusal = (refusal: Refusal, now: Checked | Refusal): boolean =>
+  !now.ok && now.place === refusal.place && now.text === refusal.text
