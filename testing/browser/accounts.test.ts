@@ -104,6 +104,7 @@ test('a rate typed for an opening balance is kept by the form’s own button', a
       data.add('accounts', { id: CARD, groupId: CARD, currency: 'EUR', initialBalance: 500 }),
   }
   const { page } = await openApp({ path: `/account/${CARD}`, device })
+  await page.getByText(/^No EUR -> USD rate for \S+\. Set your own rate\.$/).waitFor()
   await page.getByTestId('account-initial-rate-custom').click()
   await page.getByTestId('fx-custom-rate-input').fill('1.25')
   await page.getByTestId('account-save').click()
