@@ -117,10 +117,9 @@ test('an account made on the way belongs to the budget that is written to', asyn
 
 test('a rate is asked for only where there is none, and saved with the form', async ({
   openApp,
-  service,
 }) => {
   const device = { accounts: { Card: 'USD', Wallet: 'EUR', Home: 'GBP' }, perUsd: { EUR: '0.8' } }
-  const { page } = await openApp({ baseURL: service.appUrl, path: '/transaction/new', device })
+  const { page } = await openApp({ path: '/transaction/new', device })
   const panel = page.getByTestId('bottom-panel-title').filter({ visible: true })
   const choose = async (account: string) => {
     await page.getByTestId('tx-account').click()
@@ -137,8 +136,8 @@ test('a rate is asked for only where there is none, and saved with the form', as
   await page.getByTestId('tx-cross-rate-input').fill('0.75')
   await page.getByTestId('tx-cross-done').click()
 
-  // Nobody is signed in, so that a connection would not help.
-  await page.getByText(/Sign in to get published rates/).waitFor()
+  // Without an account no connection would help.
+  await page.getByText(/^No GBP -> USD rate for \S+\. Set your own rate\.$/).waitFor()
   await page.getByTestId('tx-no-rate-custom').click()
   await page.getByTestId('fx-custom-rate-input').fill('0')
   await page.getByTestId('tx-save').click()
