@@ -1,9 +1,9 @@
 // Answers for the app's own files from the device, so that Kavro also opens without a network.
 // scripts/offlineFiles.ts puts the files of the build in front of this, in `self.kavroBuild`.
 
-const { version, files, routes } = self.kavroBuild
+const { version, files, indexedDbFiles, routes } = self.kavroBuild
 const FAMILY = 'kavro-build-'
-const OWN_FILES = new Set(files)
+const OWN_FILES = new Set([...files, ...indexedDbFiles])
 
 self.addEventListener('install', (event) => {
   event.waitUntil(keepFiles())
@@ -11,8 +11,18 @@ self.addEventListener('install', (event) => {
 
 async function keepFiles() {
   const cache = await caches.open(FAMILY + version)
+  const needed = (await isInIndexedDb()) ? [...files, ...indexedDbFiles] : files
   // All or none. The browser's own cache may hold the same name from an older build.
-  await cache.addAll(files.map((path) => new Request(path, { cache: 'no-cache' })))
+  await cache.addAll(needed.map((path) => new Request(path, { cache: 'no-cache' })))
+}
+
+/** Whether the app's database lies there: few browsers need that, and its files are large. */
+async function isInIndexedDb() {
+  try {
+    return (await indexedDB.databases()).some(({ name }) => name === 'kavro.db')
+  } catch {
+    return false
+  }
 }
 
 self.addEventListener('activate', (event) => {

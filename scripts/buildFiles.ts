@@ -12,6 +12,10 @@ export const filesIn = (folder: string): string[] =>
 const LEFT_OUT =
   /\.(map|txt|html|br|gz)$|^\/(sw\.js|metadata\.json)$|\/(mc-)?wa-sqlite-async-|\/mc-wa-sqlite-/
 
+/** The files with which the database runs in a browser that has only IndexedDB for it. */
+export const indexedDbFilesIn = (build: string): string[] =>
+  filesIn(build).filter((path) => /\/wa-sqlite-async-[^/]*\.(js|wasm)$/.test(path))
+
 /** The files of an exported browser edition that run the app, besides its page and service worker. */
 export const appFilesIn = (build: string): string[] =>
   filesIn(build).filter((path) => !LEFT_OUT.test(path))

@@ -2,7 +2,7 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
-import { appFilesIn } from './buildFiles'
+import { appFilesIn, indexedDbFilesIn } from './buildFiles'
 
 // npx tsx scripts/compress.ts FOLDER
 // Puts the compressed forms of an exported browser edition's files beside them, for its server.
@@ -15,7 +15,7 @@ async function compress(path: string): Promise<void> {
 }
 
 const [build = 'dist/web'] = process.argv.slice(2)
-const files = ['/index.html', '/sw.js', ...appFilesIn(build)]
+const files = ['/index.html', '/sw.js', ...appFilesIn(build), ...indexedDbFilesIn(build)]
 // Pictures and the browser's fonts are compressed already.
 Promise.all(
   files.filter((path) => !/\.(png|woff2)$/.test(path)).map((path) => compress(join(build, path))),

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { appFilesIn, filesIn } from './buildFiles'
+import { appFilesIn, filesIn, indexedDbFilesIn } from './buildFiles'
 
 // npx tsx scripts/offlineFiles.ts FOLDER
 // Finishes an exported browser edition: tells its service worker which files to keep on the device.
@@ -26,6 +26,7 @@ function finish(build: string): void {
     version: hash.digest('hex').slice(0, 16),
     // The page itself goes by its address: servers may send "/index.html" there.
     files: ['/', ...files],
+    indexedDbFiles: indexedDbFilesIn(build),
     routes: screenAddresses(),
   }
   writeFileSync(

@@ -72,6 +72,10 @@ export const test = base.extend<{
   },
 })
 
+/** Makes a page's browser one without a private file system, as some are, most in private windows. */
+export const withoutPrivateFiles = (page: Page) =>
+  page.addInitScript(() => Reflect.deleteProperty(StorageManager.prototype, 'getDirectory'))
+
 /** An element of the screen in front: those behind it stay in the page. */
 export const shown = (page: Page, testId: string) =>
   page.getByTestId(testId).filter({ visible: true })

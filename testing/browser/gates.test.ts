@@ -5,7 +5,7 @@ import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import { describe, expect, inject } from 'vitest'
 import { importWithApp } from '../appModule'
-import { FIRST_START, test } from './app'
+import { FIRST_START, test, withoutPrivateFiles } from './app'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
 // The screens that stand in place of the app, each brought up by what is really wrong.
@@ -106,6 +106,18 @@ describe.concurrent('without a service', () => {
     await page.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'locks'))
     await page.goto('/')
     await page.getByTestId('boot-unsupported').waitFor()
+  })
+
+  test('a browser that can keep nothing says so', async ({ openApp }) => {
+    const { page } = await openApp({ path: WITHOUT_APP })
+    await withoutPrivateFiles(page)
+    await page.addInitScript(() => {
+      IDBFactory.prototype.open = () => {
+        throw new DOMException('', 'SecurityError')
+      }
+    })
+    await page.goto('/')
+    await page.getByRole('heading', { name: "This browser can't keep your data" }).waitFor()
   })
 
   test('a broken database can be tried again', async ({ openApp }) => {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect } from 'vitest'
 import { buildBrowserPage } from '../data/buildBrowserPage'
-import { test } from './app'
+import { test, withoutPrivateFiles } from './app'
 import { serveBuild } from './serve'
 
 let folder: string
@@ -19,20 +19,25 @@ afterAll(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-test('a wipe leaves nothing of the former owner, and a database that works', async ({
-  openApp,
-}) => {
-  const { page } = await openApp({ baseURL: site.url })
-  expect(await page.evaluate('addOwner("ann")')).toEqual(['ann'])
-  await page.reload()
-  expect(await page.evaluate('owners()')).toEqual(['ann'])
+test.for([{ place: 'a file' }, { place: 'IndexedDB' }])(
+  'a wipe of $place leaves nothing of the former owner, and a database that works',
+  async ({ place }, { openApp }) => {
+    const { page } = await openApp({ baseURL: site.url })
+    if (place === 'IndexedDB') {
+      await withoutPrivateFiles(page)
+      await page.reload()
+    }
+    expect(await page.evaluate('addOwner("ann")')).toEqual(['ann'])
+    await page.reload()
+    expect(await page.evaluate('owners()')).toEqual(['ann'])
 
-  await page.evaluate('wipe()')
-  expect(await page.evaluate('owners()')).toEqual([])
-  expect(await page.evaluate('addOwner("ben")')).toEqual(['ben'])
-  await page.reload()
-  expect(await page.evaluate('owners()')).toEqual(['ben'])
-})
+    await page.evaluate('wipe()')
+    expect(await page.evaluate('owners()')).toEqual([])
+    expect(await page.evaluate('addOwner("ben")')).toEqual(['ben'])
+    await page.reload()
+    expect(await page.evaluate('owners()')).toEqual(['ben'])
+  },
+)
 
 test('a wipe waits for a second tab to let go of the database, but not for ever', async ({
   openApp,

@@ -1,5 +1,6 @@
 import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web'
 import { APP_SCHEMA } from '../schema/syncSchema'
+import { type BrowserPlace, deleteFromIndexedDb, findBrowserPlace } from './browserPlace'
 import type { DatabaseClient } from './holder'
 import { tamed } from './sdkWorkarounds'
 
@@ -15,18 +16,46 @@ const missing = (worker: Worker) =>
     })
   })
 
-/** The database in a browser: a file in the site's private file system. */
+/**
+ * Safari and GNOME's browser may keep a page that was left, to show it again on "Back". Its worker
+ * would keep the database from the next page, and when it comes back, its locks are gone.
+ */
+function endWithPage(worker: Worker): void {
+  globalThis.addEventListener('pagehide', ({ persisted }) => {
+    if (persisted) worker.terminate()
+  })
+  globalThis.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) globalThis.location.reload()
+  })
+}
+
+const FILE_SYSTEMS: Record<BrowserPlace, WASQLiteVFS> = {
+  // Inserts 2,000 rows one by one in 18 s on a busy machine, and reads 200 times in 1.3 s.
+  // AccessHandlePoolVFS takes 15 and 1.3 s but serves one tab, OPFSWriteAheadVFS 11 and 0.8 s but
+  // needs Chromium.
+  file: WASQLiteVFS.OPFSCoopSyncVFS,
+  // Takes 50 and 2.2 s.
+  'indexed-db': WASQLiteVFS.IDBBatchAtomicVFS,
+}
+
+let place: BrowserPlace = 'file'
+
+async function locate(): Promise<void> {
+  place = await findBrowserPlace()
+}
+
+/** The database in a browser, wherever that has room for it. */
 export const databaseClient: DatabaseClient = {
+  locate,
+
   open(fileName) {
     const worker = new Worker(WORKER, { type: 'module' })
+    endWithPage(worker)
     const database = new PowerSyncDatabase({
       schema: APP_SCHEMA,
       database: {
         dbFilename: fileName,
-        // Inserts 2,000 rows one by one in 18 s on a busy machine, and reads 200 times in 1.3 s.
-        // IDBBatchAtomicVFS takes 50 and 2.2 s, AccessHandlePoolVFS 15 and 1.3 s but serves one tab,
-        // OPFSWriteAheadVFS 11 and 0.8 s but needs Chromium.
-        vfs: WASQLiteVFS.OPFSCoopSyncVFS,
+        vfs: FILE_SYSTEMS[place],
         worker: () => worker,
         // One tab works on the data; the others say so.
         enableMultiTabs: false,
@@ -39,6 +68,8 @@ export const databaseClient: DatabaseClient = {
   },
 
   async deleteFile(fileName) {
+    await locate()
+    if (place === 'indexed-db') return deleteFromIndexedDb(fileName)
     const folder = await navigator.storage.getDirectory()
     try {
       await folder.removeEntry(fileName)

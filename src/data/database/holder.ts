@@ -6,6 +6,8 @@ import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
 /** How a platform makes a database from a file, and removes one. */
 export type DatabaseClient = {
+  /** Finds out where the files lie, where that isn't the same on all devices; `open` relies on it. */
+  locate?(): Promise<void>
   /** Begins to open the file. */
   open(fileName: string): KavroPowerSyncDatabase
   /** A file that is not there counts as deleted. */
@@ -113,7 +115,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
       tellReplaced()
     }
     try {
-      await parts.lock.holdShared()
+      await Promise.all([parts.lock.holdShared(), parts.client.locate?.()])
       await current().waitForReady()
     } catch (error) {
       broken = instance !== null

@@ -1,4 +1,5 @@
 // By their names, so that the database can begin to open before the query builder is loaded.
+export { NoPlaceError } from './browserPlace'
 export {
   clearLocalDatabase,
   databaseInstance,

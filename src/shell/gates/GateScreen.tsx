@@ -27,6 +27,7 @@ export function GateScreen({ gate, onRetry }: { gate: Gate; onRetry: () => void 
     case 'old-tab':
     case 'other-tab':
     case 'unsupported':
+    case 'no-place':
       return <WebBlockedScreen reason={gate} />
     case 'consent':
       return <ConsentScreen />

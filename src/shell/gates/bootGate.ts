@@ -1,3 +1,4 @@
+import { NoPlaceError } from '@/data/database'
 import type { BootOutcome } from '@/data/owner/bootOutcome'
 import { WebOfflineError } from '@/services'
 import { consentScreenNeeded, type TelemetryConsent } from '@/services/telemetry'
@@ -5,7 +6,7 @@ import type { StandalonePage } from '../pages/pageAddress'
 import { BrowserUnsupportedError, OldTabError, OtherTabError } from './tabLock'
 
 /** Why a browser tab may not work on the data. */
-export type BlockedReason = 'old-tab' | 'other-tab' | 'unsupported'
+export type BlockedReason = 'old-tab' | 'other-tab' | 'unsupported' | 'no-place'
 
 /** Where the start of the app stands. */
 export type BootGateReason =
@@ -19,6 +20,7 @@ export function reasonOfError(error: unknown): BootGateReason {
   if (error instanceof OldTabError) return 'old-tab'
   if (error instanceof OtherTabError) return 'other-tab'
   if (error instanceof BrowserUnsupportedError) return 'unsupported'
+  if (error instanceof NoPlaceError) return 'no-place'
   if (error instanceof WebOfflineError) return 'offline'
   return 'error'
 }

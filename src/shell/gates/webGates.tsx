@@ -36,6 +36,7 @@ const BLOCKED_TEXTS = {
   'old-tab': { title: 'bootstrap.oldTab.title', body: 'bootstrap.oldTab.body' },
   'other-tab': { title: 'bootstrap.otherTab.title', body: 'bootstrap.otherTab.body' },
   unsupported: { title: 'bootstrap.unsupported.title', body: 'bootstrap.unsupported.body' },
+  'no-place': { title: 'bootstrap.noPlace.title', body: 'bootstrap.noPlace.body' },
 } as const satisfies Record<BlockedReason, object>
 
 /** This tab may not work on the data. */

@@ -15,6 +15,10 @@ export const startup = {
       title: "This browser isn't supported",
       body: "This browser lacks the mechanism that keeps two tabs from corrupting each other's data. Open Kavro in a current version of Chrome, Edge, Firefox or Safari.",
     },
+    noPlace: {
+      title: "This browser can't keep your data",
+      body: 'Kavro keeps your records in the browser, and this one gives it no room. Open Kavro in a window that is not private, and allow it to store data there. Or try a current version of Chrome, Edge, Firefox or Safari.',
+    },
     blocked: {
       title: 'Records on this device are neither shown nor sent',
       foreignBody:
