@@ -36,7 +36,7 @@ const allocations = (scope = activeScope.get()) =>
 
 type ReserveKind = 'account' | 'category' | 'member'
 
-const NO_SPACE = sql<string | null>`null`
+const OF_NO_SPACE = sql<string | null>`null`
 
 function personalOrShared(table: 'accounts' | 'categories'): Expression<SqlBool> {
   const shared = sql<SqlBool>`${sql.ref(`${table}.spaceId`)} in ${liveUndeletedSpaceIds()}`
@@ -65,13 +65,13 @@ export const reserveLiveSetsQuery = {
   all: () =>
     db
       .selectFrom('accounts')
-      .select([sql<ReserveKind>`'account'`.as('kind'), 'id', NO_SPACE.as('spaceId')])
+      .select([sql<ReserveKind>`'account'`.as('kind'), 'id', OF_NO_SPACE.as('spaceId')])
       .where('deletedAt', 'is', null)
       .where(personalOrShared('accounts'))
       .unionAll(
         db
           .selectFrom('categories')
-          .select([sql<ReserveKind>`'category'`.as('kind'), 'id', NO_SPACE.as('spaceId')])
+          .select([sql<ReserveKind>`'category'`.as('kind'), 'id', OF_NO_SPACE.as('spaceId')])
           .where('deletedAt', 'is', null)
           .where(personalOrShared('categories')),
       )

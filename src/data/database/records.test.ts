@@ -49,6 +49,20 @@ test('whole numbers reach the queue as such, however large', async () => {
   ])
 })
 
+test('a whole number that a phone has stored as a floating one is the same number', async () => {
+  const amount = 3_000_000_000
+  // The driver takes a plain number as phones do a large one.
+  const insert = 'INSERT INTO accounts (id, initial_balance) VALUES (?, ?)'
+  await powerSync.execute(insert, ['a', amount])
+  const stored = await powerSync.get<{ data: string }>('SELECT data FROM ps_data__accounts')
+  expect(stored.data).toContain(`${amount}.0`)
+
+  const accounts = db.selectFrom('accounts').where('initialBalance', '=', amount)
+  expect(await accounts.select('initialBalance').execute()).toEqual([{ initialBalance: amount }])
+  expect(await accounts.selectAll().execute()).toMatchObject([{ initialBalance: amount }])
+  expect(await data.queue()).toMatchObject([{ data: { initial_balance: amount } }])
+})
+
 test('moments compare as moments, though the service writes them in another form', async () => {
   const early = await data.add('transactions', { date: new Date('2026-03-01T08:00:00Z') })
   const late = await data.add('transactions')

@@ -1,2 +1,2 @@
-/** This driver takes a plain number for a floating one: 5 would be stored and uploaded as 5.0. */
+/** A browser's driver would do as the phone's, and that of the tests with every plain number. */
 export const wholeNumber = (value: number): number | bigint => BigInt(value)
