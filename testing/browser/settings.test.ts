@@ -38,6 +38,22 @@ test('settings take effect at once, and a new main currency asks first', async (
   await page.getByRole('radio', { name: 'ДД.ММ.ГГГГ' }).waitFor()
 })
 
+test('nothing can be chosen until an account’s settings have come', async ({
+  openApp,
+  service,
+}) => {
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+  await service.signIn(context, 'anna@kavro.test')
+  service.control.holdStreams()
+  await page.goto('/more')
+  const choices = ['locale-ru', 'time-format-12', 'date-format-ymd_dash', 'week-start-sunday']
+  for (const choice of choices) expect(await page.getByTestId(choice).isDisabled()).toBe(true)
+
+  service.control.releaseStreams()
+  await page.getByTestId('locale-ru').click()
+  await page.getByRole('heading', { name: 'Ещё' }).waitFor()
+})
+
 test('a report tells what the last month came to', async ({ openApp }) => {
   const { page } = await openApp({ path: WITHOUT_APP })
   await storeDatabase(page, file)

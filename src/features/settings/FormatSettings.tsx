@@ -24,12 +24,12 @@ const LANGUAGES = [
 const TIME_FORMATS = ['24', '12'] as const
 const WEEK_STARTS = ['monday', 'sunday'] as const
 
-/** The language, and how dates and times look. Nothing is chosen until the settings are there. */
+/** The language, and how dates and times look; there is nothing to press until they are read. */
 export function FormatSettings({ settings }: { settings: UserSettingsRecord | undefined }) {
   const { t, locale } = useTranslation()
   const today = useToday()
   const chosen = settings && formatColumnsOf(settings)
-  const save: typeof saveSettings = (choice) => settings && saveSettings(choice)
+  const disabled = !settings
   return (
     <SettingsSection title={t('settings.formats')}>
       <Setting title={t('settings.language')}>
@@ -40,7 +40,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
             testID: `locale-${code}`,
           }))}
           value={settings?.locale}
-          onChange={(code) => save({ locale: code })}
+          disabled={disabled}
+          onChange={(code) => saveSettings({ locale: code })}
         />
       </Setting>
       <Setting title={t('settings.timeFormat')}>
@@ -51,7 +52,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
             testID: `time-format-${value}`,
           }))}
           value={chosen?.timeFormat ?? null}
-          onChange={(timeFormat) => save({ timeFormat })}
+          disabled={disabled}
+          onChange={(timeFormat) => saveSettings({ timeFormat })}
         />
       </Setting>
       <Setting title={t('settings.dateFormat')}>
@@ -67,7 +69,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
             testID: `date-format-${dateFormat}`,
           }))}
           value={chosen?.dateFormat}
-          onChange={(dateFormat) => save({ dateFormat })}
+          disabled={disabled}
+          onChange={(dateFormat) => saveSettings({ dateFormat })}
         />
       </Setting>
       <Setting title={t('settings.weekStart')}>
@@ -78,7 +81,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
             testID: `week-start-${value}`,
           }))}
           value={chosen?.weekStart ?? null}
-          onChange={(weekStart) => save({ weekStart })}
+          disabled={disabled}
+          onChange={(weekStart) => saveSettings({ weekStart })}
         />
       </Setting>
     </SettingsSection>

@@ -7,7 +7,7 @@ import { borderWidth, iconSize } from '../theme/tokens'
 
 export type ChipSize = 'sm' | 'md'
 
-type ChipProps = Omit<PressProps, 'children'> & {
+type ChipProps = Omit<PressProps, 'children' | 'disabled'> & {
   label: string
   /** A second line under the label; the chip may then grow to the width of its container. */
   hint?: string | undefined
@@ -16,6 +16,7 @@ type ChipProps = Omit<PressProps, 'children'> & {
   /** One of several in a `ChoiceGroup`, instead of a switch of its own. */
   choice?: boolean
   size?: ChipSize
+  disabled?: boolean
 }
 
 /** A small pill for one of several choices; the caller decides which one is selected. */
@@ -26,6 +27,7 @@ export function Chip({
   selected = false,
   choice = false,
   size = 'sm',
+  disabled = false,
   onPress,
   testID,
   ...frame
@@ -46,11 +48,13 @@ export function Chip({
       borderColor={selected ? '$transparent' : '$inputBorder'}
       bg={selected ? '$brandTint' : '$transparent'}
       pressStyle={selected ? undefined : { opacity: 0.6 }}
+      opacity={disabled ? 0.4 : 1}
+      disabled={disabled}
       onPress={onPress}
       {...(choice
-        ? pressA11y(onPress, 'radio', { checked: selected })
-        : pressA11y(onPress, 'button', { pressed: selected }))}
-      accessibilityState={{ selected }}
+        ? pressA11y(onPress, 'radio', { checked: selected, disabled })
+        : pressA11y(onPress, 'button', { pressed: selected, disabled }))}
+      accessibilityState={{ selected, disabled }}
       {...frame}
     >
       <Box testID={testID && `${testID}-check`}>

@@ -8,6 +8,7 @@ export function ChoiceChips<Value extends string>({
   value,
   onChange,
   size = 'md',
+  disabled = false,
 }: {
   /** What is chosen, for screen readers; not needed below a title that says it. */
   label?: string
@@ -15,6 +16,8 @@ export function ChoiceChips<Value extends string>({
   value: Value | null | undefined
   onChange: (value: Value) => unknown
   size?: ChipSize
+  /** While nobody knows which one is taken. */
+  disabled?: boolean
 }) {
   return (
     <ChoiceGroup aria-label={label} flexDirection="row" flexWrap="wrap" gap="$sm">
@@ -26,6 +29,7 @@ export function ChoiceChips<Value extends string>({
           label={item.label}
           choice
           selected={item.value === value}
+          disabled={disabled}
           onPress={() => onChange(item.value)}
         />
       ))}

@@ -17,6 +17,7 @@ export function SegmentedControl<Value extends string>({
   onChange,
   compact,
   dense = false,
+  disabled = false,
 }: {
   items: readonly SegmentItem<Value>[]
   /** Null while nothing is chosen. */
@@ -24,6 +25,8 @@ export function SegmentedControl<Value extends string>({
   onChange: (value: Value) => unknown
   compact?: boolean
   dense?: boolean
+  /** While nobody knows which one is taken. */
+  disabled?: boolean
 }) {
   const webDense = useWebDense()
   const hugging = dense || (compact ?? webDense)
@@ -39,6 +42,7 @@ export function SegmentedControl<Value extends string>({
       minHeight={minHeight}
       alignSelf={hugging ? 'flex-start' : 'stretch'}
       maxW="100%"
+      opacity={disabled ? 0.4 : 1}
     >
       {items.map((item) => {
         const selected = item.value === value
@@ -53,8 +57,9 @@ export function SegmentedControl<Value extends string>({
             borderRadius="$pill"
             bg={selected ? '$segment' : '$transparent'}
             pressStyle={selected ? undefined : { opacity: 0.6 }}
+            disabled={disabled}
             onPress={choose}
-            {...pressA11y(choose, 'tab', { selected })}
+            {...pressA11y(choose, 'tab', { selected, disabled })}
           >
             <AppText size="$label" color={selected ? '$color' : '$textSecondary'} numberOfLines={1}>
               {item.label}
