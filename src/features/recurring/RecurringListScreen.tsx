@@ -5,6 +5,7 @@ import { openNewRecurring } from '@/shell/navigation/recurring'
 import { ListScreen } from '@/shell/pages/ListScreen'
 import { AppText } from '@/ui'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { PlannedContributions } from './PlannedContributions'
 import { RecurringGroups } from './RecurringGroups'
 import { useRecurringList } from './useRecurringList'
@@ -13,6 +14,7 @@ import { useRecurringList } from './useRecurringList'
 export function RecurringListScreen() {
   const { t } = useTranslation()
   const scope = useStore(activeScope)
+  const wide = useWideWeb()
   return (
     <ListScreen
       name="recurring"
@@ -24,7 +26,7 @@ export function RecurringListScreen() {
       {({ groups, excluded }) => (
         <>
           <ExcludedRowsNote count={excluded} />
-          {scope.kind === 'space' && <PlannedContributions spaceId={scope.spaceId} />}
+          {!wide && scope.kind === 'space' && <PlannedContributions spaceId={scope.spaceId} />}
           {groups.length > 0 ? (
             <RecurringGroups groups={groups} />
           ) : (
