@@ -112,7 +112,7 @@ test('the side navigation leads back to the one set of tabs, and asks for unsave
   openApp,
 }) => {
   const { page } = await openApp({ viewport: WIDE, path: '/sessions' })
-  await shown(page, 'side-nav-more-active').waitFor()
+  await page.getByRole('navigation').getByTestId('side-nav-more-active').waitFor()
   await shown(page, 'side-nav-index').click()
   await shown(page, 'topbar-add-transaction').click()
   await shown(page, 'side-nav-index-active').waitFor()

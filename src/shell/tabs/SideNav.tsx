@@ -6,7 +6,7 @@ import { TAB_NAMES, type TabName } from '@/platform/screens'
 import { AppText } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { ChoiceGroup } from '@/ui/controls/ChoiceGroup'
-import { Press, type PressProps, Row, useTheme } from '@/ui/layer'
+import { Box, Press, type PressProps, Row, useTheme } from '@/ui/layer'
 import { borderWidth } from '@/ui/theme/tokens'
 import { open } from '../navigation/moves'
 import { TAB_TITLE_KEY, tabHref } from '../navigation/tabPaths'
@@ -17,30 +17,33 @@ import { TabIcon } from './TabIcon'
 
 function SideNavFrame({ children }: { children: ReactNode }) {
   return (
-    <ChoiceGroup
-      testID="side-nav"
-      role="tablist"
-      aria-orientation="vertical"
-      width="$sideNav"
-      bg="$background"
-      px="$sm"
-      paddingTop="$lg"
-      gap="$xs"
-      style={{ borderRightWidth: borderWidth.hairline }}
-      borderColor="$hairline"
-    >
-      <AppText
-        size="$titleS"
-        color="$brandText"
-        px="$md"
-        paddingTop="$xs"
-        paddingBottom="$md"
-        numberOfLines={1}
+    <Box role="navigation">
+      <ChoiceGroup
+        testID="side-nav"
+        role="tablist"
+        aria-orientation="vertical"
+        flex={1}
+        width="$sideNav"
+        bg="$background"
+        px="$sm"
+        paddingTop="$lg"
+        gap="$xs"
+        style={{ borderRightWidth: borderWidth.hairline }}
+        borderColor="$hairline"
       >
-        {BRAND_HEADING}
-      </AppText>
-      {children}
-    </ChoiceGroup>
+        <AppText
+          size="$titleS"
+          color="$brandText"
+          px="$md"
+          paddingTop="$xs"
+          paddingBottom="$md"
+          numberOfLines={1}
+        >
+          {BRAND_HEADING}
+        </AppText>
+        {children}
+      </ChoiceGroup>
+    </Box>
   )
 }
 

@@ -13,13 +13,22 @@ export function RowDivider() {
 }
 
 /** The heading of a day, with what it brought or cost. */
-export function DayHeading({ date, total }: { date: string; total?: ReactNode }) {
+export function DayHeading({
+  date,
+  total,
+  level = 3,
+}: {
+  date: string
+  total?: ReactNode
+  /** One below the heading that the days stand under. */
+  level?: number
+}) {
   return (
     <Row
       testID="day-header"
       accessible
       role="heading"
-      aria-level={3}
+      aria-level={level}
       px="$lg"
       paddingTop="$md"
       paddingBottom="$xs"

@@ -10,11 +10,13 @@ export function DayTitle({
   date,
   total = null,
   currency = null,
+  level,
 }: {
   /** Any moment of the day. */
   date: Date
   total?: AmountMinor | null
   currency?: string | null
+  level?: number
 }) {
   const { t } = useTranslation()
   const title = formatDayTitle(date, useToday(), useDateFormatPrefs(), {
@@ -27,6 +29,6 @@ export function DayTitle({
   return useWideWeb() ? (
     <TableGroupRow testID={`tx-table-day-${localDayOf(date)}`} title={title} total={sum} />
   ) : (
-    <DayHeading date={title} total={sum} />
+    <DayHeading date={title} total={sum} level={level} />
   )
 }
