@@ -27,7 +27,8 @@ const month = summaryRange('month', localDayOf(appNow()), 0, 'monday')
 
 function Activity() {
   const { load } = useActivity(PERSONAL_SCOPE, month)
-  return useShown({ activity: load.status === 'ready' ? load.value.transactions[0]?.id : '' })
+  const period = load.status === 'ready' ? load.value.period : load
+  return useShown({ activity: period.status === 'ready' ? period.value[0]?.id : '' })
 }
 
 function Budget() {

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
-import { test } from './app'
+import { holdDatabase, test } from './app'
 
 const PER_DAY = 6
 
@@ -48,6 +48,25 @@ test('a year of entries is summed up, scrolled and searched', async ({ openApp }
   await page.getByText('Nothing found').waitFor()
   await page.getByTestId('tx-filter-reset').click()
   await rows.first().waitFor()
+})
+
+test('a chosen period shows at once and keeps the focus, however long its entries take', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: '/transactions', device: { expenses: 2 } })
+  const rows = page.getByTestId(/^tx-amount-/)
+  await rows.first().waitFor()
+
+  const answer = await holdDatabase(page)
+  const year = page.getByTestId('tx-summary-kind-year')
+  await year.press('Enter')
+  await page.getByRole('tab', { name: 'Year', selected: true }).waitFor({ timeout: 900 })
+  // In time the old entries go, and nothing else.
+  await rows.first().waitFor({ state: 'detached' })
+  expect(await page.getByTestId('tx-summary-label').innerText()).toBe(`${new Date().getFullYear()}`)
+  await answer()
+  await rows.first().waitFor()
+  expect(await year.evaluate((place) => place.matches(':focus'))).toBe(true)
 })
 
 test('each budget has its own list and search, and a shared one tells who wrote what', async ({

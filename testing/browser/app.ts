@@ -76,6 +76,21 @@ export const test = base.extend<{
 export const withoutPrivateFiles = (page: Page) =>
   page.addInitScript(() => Reflect.deleteProperty(StorageManager.prototype, 'getDirectory'))
 
+/** Keeps the app's database from answering, until the returned release. */
+export async function holdDatabase(page: Page): Promise<() => Promise<void>> {
+  // The sync SDK takes this lock around every use of the file.
+  const lock = await page.evaluateHandle(
+    () =>
+      new Promise<{ release: () => void }>((held) => {
+        navigator.locks.request(
+          'db-lock-kavro.db',
+          () => new Promise<void>((release) => held({ release })),
+        )
+      }),
+  )
+  return () => lock.evaluate(({ release }) => release())
+}
+
 /** An element of the screen in front: those behind it stay in the page. */
 export const shown = (page: Page, testId: string) =>
   page.getByTestId(testId).filter({ visible: true })

@@ -19,7 +19,6 @@ export function ActivityHeader({
   currency,
 }: {
   scope: Scope
-  /** The period on the screen, which follows the chosen one once that is read. */
   range: SummaryRange
   steps: PeriodSteps
   summary: PeriodSummary | null

@@ -1,4 +1,6 @@
 import { type ComponentProps, memo, type ReactNode, useDeferredValue, useMemo } from 'react'
+import type { SummaryRange } from '@/core'
+import type { NotReady } from '@/data/live/load'
 import { isIntactTransaction, splitIntact } from '@/data/money/intact'
 import type { SpaceRecord, TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
@@ -9,14 +11,16 @@ import { FabSpacer } from '@/shell/tabs/Fab'
 import { AppText } from '@/ui'
 import { Box } from '@/ui/layer'
 import { DayRow } from '@/ui/lists/DayList'
+import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { LongTabScroll } from '@/ui/page/LongTabScroll'
 import { DockSpacer } from '@/ui/page/scroll'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
+import { QueryState } from '@/ui/states/QueryState'
 import { borderWidth } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { WebDense } from '@/ui/theme/wide'
 import { ActivityHeader } from './ActivityHeader'
-import { activityView } from './activityView'
+import { type ActivityView, activityView } from './activityView'
 import { DayTitle } from './DayTitle'
 import { EMPTY_FILTER, type TxFilter } from './filter'
 import { groupByDay } from './groups'
@@ -28,8 +32,10 @@ import type { Activity } from './useActivity'
 import { useRowSources } from './useRowSources'
 import type { PeriodSteps } from './useSummaryPeriod'
 
-type Shown = Pick<Activity, 'range' | 'transactions' | 'currency'> & {
+type Shown = Pick<Activity, 'currency'> & {
   scope: Scope
+  /** The chosen period, whose transactions may still be on their way. */
+  range: SummaryRange
   steps: PeriodSteps
   filter: TxFilter
   onFilter: (part: Partial<TxFilter>) => void
@@ -37,13 +43,14 @@ type Shown = Pick<Activity, 'range' | 'transactions' | 'currency'> & {
 
 /** The transactions of a period, day by day, under its summary and the filter. */
 export function ActivityList({
+  period,
   space,
   accounts,
   categories,
   whole = NOTHING_YET,
   ...shown
 }: Shown &
-  Pick<Activity, 'accounts' | 'categories'> & {
+  Pick<Activity, 'period' | 'accounts' | 'categories'> & {
     space: SpaceRecord | null
     /** All of the scope's transactions, once they are read. */
     whole: readonly TransactionRecord[] | undefined
@@ -53,6 +60,8 @@ export function ActivityList({
   return (
     <DrawnList
       {...shown}
+      transactions={period.status === 'ready' ? period.value : NOTHING_YET}
+      waiting={period.status === 'ready' ? null : period}
       sources={useRowSources(space, accounts, categories)}
       overwrites={useOverwriteNotices(counted)}
       broken={useMemo(() => splitIntact(counted, isIntactTransaction).broken.length, [counted])}
@@ -66,6 +75,7 @@ const DrawnList = memo(function DrawnList({
   range,
   steps,
   transactions,
+  waiting,
   currency,
   filter,
   onFilter,
@@ -73,6 +83,9 @@ const DrawnList = memo(function DrawnList({
   overwrites,
   broken,
 }: Shown & {
+  transactions: readonly TransactionRecord[]
+  /** Why the transactions aren't there yet. */
+  waiting: NotReady | null
   sources: RowSources
   overwrites: OverwriteView
   /** How many of the scope's transactions are damaged. */
@@ -82,10 +95,11 @@ const DrawnList = memo(function DrawnList({
   const groups = useMemo(() => groupByDay(transactions.filter(isIntactTransaction)), [transactions])
   // What is typed shows at once, and what it finds as soon as there is time.
   const applied = useDeferredValue(filter)
-  const { days, summary, found } = useMemo(
+  const view = useMemo(
     () => activityView(groups, applied, (tx) => searchFields(tx, sources), currency),
     [groups, applied, sources, currency],
   )
+  const { days, summary, found } = waiting ? UNKNOWN : view
   const firstDay = days[0]
   const lastRow = days.at(-1)?.transactions.at(-1)
 
@@ -140,7 +154,9 @@ const DrawnList = memo(function DrawnList({
         )}
         ListEmptyComponent={
           <CardPart top={!wide} bottom>
-            {found === null ? (
+            {waiting ? (
+              <PeriodWait state={waiting} />
+            ) : found === null ? (
               <EmptyPeriod />
             ) : (
               <TxFilterEmpty onReset={() => onFilter(EMPTY_FILTER)} />
@@ -166,7 +182,7 @@ const ListedDay = memo(function ListedDay({
   const top = !useWideWeb() && first
   return (
     <CardPart top={top}>
-      <DayTitle {...title} />
+      <DayTitle level={2} {...title} />
     </CardPart>
   )
 })
@@ -191,6 +207,7 @@ const ListedRow = memo(function ListedRow({
 })
 
 const NOTHING_YET: readonly TransactionRecord[] = []
+const UNKNOWN: ActivityView = { days: [], summary: null, found: null }
 
 /** A piece of the card that the list forms: its rows come and go as they are scrolled. */
 function CardPart({
@@ -250,6 +267,11 @@ function ListNotes({ broken, overwritten }: { broken: number; overwritten: numbe
       )}
     </Box>
   )
+}
+
+/** In place of a period's transactions. */
+function PeriodWait({ state }: { state: NotReady }) {
+  return state.status === 'loading' ? <ListCardSkeleton rows={8} /> : <QueryState state={state} />
 }
 
 function EmptyPeriod() {

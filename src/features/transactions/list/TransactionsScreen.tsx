@@ -42,6 +42,7 @@ export function TransactionsScreen() {
           <ActivityList
             {...activity}
             whole={whole}
+            range={range}
             scope={view.scope}
             space={view.space}
             filter={filter}

@@ -3,7 +3,7 @@ import { filterDays, isFilterActive, type SearchFields, type TxFilter } from './
 import { dayTotal, type TransactionDayGroup } from './groups'
 
 /** The transactions of a period as the tab shows them. */
-type ActivityView = {
+export type ActivityView = {
   days: readonly ActivityDay[]
   /** Of the shown transactions; null without a main currency. */
   summary: PeriodSummary | null

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import type { SummaryRange } from '@/core'
 import { accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
@@ -12,8 +13,8 @@ import { useCategories } from '@/data/seeding/useCategories'
 
 /** The transactions of a period, the newest first, with what they refer to. */
 export type Activity = {
-  range: SummaryRange
-  transactions: readonly TransactionRecord[]
+  /** Read anew for each period, while all else stays on the screen. */
+  period: Load<readonly TransactionRecord[]>
   accounts: readonly AccountRecord[]
   categories: readonly CategoryRecord[]
   currency: string | null
@@ -31,30 +32,39 @@ export function useActivity(
 ): { load: Load<Activity>; whole: readonly TransactionRecord[] | undefined } {
   const period = useScopedQuery(transactionsQuery.within, range, scope)
   const whole = useScopedQuery(transactionsQuery.list, scope)
-  const unused: Load<boolean> =
-    period.status === 'ready' && period.value.length > 0
-      ? { status: 'ready', value: false }
-      : mapLoad(whole, (rows) => rows.length === 0)
+  // The first period is waited for with the screen, each later one in its list alone.
+  const [opened, setOpened] = useState<Scope | null>(null)
+  const isOpen = opened === scope
+  const isUsed =
+    (period.status === 'ready' && period.value.length > 0) || (isOpen && whole.status !== 'ready')
   const load = useSettled(
     all(
-      period,
+      isOpen || period.status === 'ready' ? inItsPlace(period) : period,
       useScopedQuery(accountsQuery.active, scope),
       useCategories(scope),
       useScopedQuery(mainCurrencyQuery, scope),
-      unused,
-      { status: 'ready', value: range },
+      isUsed ? IN_USE : mapLoad(whole, (rows) => rows.length === 0),
     ),
     scope.kind === 'space' ? scope.spaceId : '',
   )
-  return {
-    load: mapLoad(load, ([transactions, accounts, categories, [settings], unused, range]) => ({
-      range,
-      transactions,
-      accounts,
-      categories,
-      currency: mainCurrencyOf(settings?.mainCurrency),
-      unused,
-    })),
-    whole: whole.status === 'ready' ? whole.value : undefined,
-  }
+  const activity = mapLoad(load, ([period, accounts, categories, [settings], unused]) => ({
+    period,
+    accounts,
+    categories,
+    currency: mainCurrencyOf(settings?.mainCurrency),
+    unused,
+  }))
+  if (!isOpen && activity.status === 'ready' && !activity.value.unused) setOpened(scope)
+  return { load: activity, whole: whole.status === 'ready' ? whole.value : undefined }
 }
+
+const IN_USE: Load<boolean> = { status: 'ready', value: false }
+
+/** A load as part of what is shown, which need not wait for it longer than for steady figures. */
+const inItsPlace = <Value>(load: Load<Value>): Load<Load<Value>> => ({
+  status: 'ready',
+  value: load,
+  ...((load.status === 'loading' || (load.status === 'ready' && load.refreshing)) && {
+    refreshing: true,
+  }),
+})
