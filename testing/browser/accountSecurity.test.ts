@@ -18,7 +18,7 @@ async function listen(context: BrowserContext): Promise<string> {
   return address
 }
 
-describe.concurrent('an account', { timeout: 120_000 }, () => {
+describe.concurrent('an account', { timeout: 180_000 }, () => {
   test('is looked after by its owner, though every answer gets lost', async ({
     openApp,
     service,

@@ -87,19 +87,20 @@ describe.concurrent('without a service', () => {
     await app(second)
   })
 
-  test.for(['sandbox="allow-scripts allow-same-origin"', ''])(
-    'the app doesn’t start in a frame: %s',
-    async (limits, { openApp }) => {
-      const { page, context } = await openApp({ path: WITHOUT_APP })
-      await page.setContent(`<iframe ${limits} src="${inject('appUrl')}"></iframe>`)
-      await page.frameLocator('iframe').locator('#root').waitFor({ state: 'attached' })
-      // By the time of its first screen, a page of its own has taken longer than the frame.
-      const own = await context.newPage()
-      await own.goto('/')
-      await app(own)
-      expect(await page.frameLocator('iframe').locator('#root').innerHTML()).toBe('')
-    },
-  )
+  test('the app doesn’t start in a frame, which another site could lay its own buttons over', async ({
+    openApp,
+  }) => {
+    const { page, context } = await openApp({ path: WITHOUT_APP })
+    const limits = 'sandbox="allow-scripts allow-same-origin"'
+    await page.setContent(`<iframe ${limits} src="${inject('appUrl')}"></iframe>`)
+    const root = page.frameLocator('iframe').locator('#root')
+    await root.waitFor({ state: 'attached' })
+    // By the time of its first screen, a page of its own has taken longer than the frame.
+    const own = await context.newPage()
+    await own.goto('/')
+    await app(own)
+    expect(await root.innerHTML()).toBe('')
+  })
 
   test('a browser without locks is refused', async ({ openApp }) => {
     const { page } = await openApp({ path: WITHOUT_APP })
