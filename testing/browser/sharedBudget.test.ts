@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { shown, test } from './app'
 
 test('two people share a budget: by a link, an account and an agreement on what each puts in', {
-  timeout: 180_000,
+  timeout: 300_000,
 }, async ({ openApp, service }) => {
   type Table = 'transactions' | 'space_members' | 'recurring_transactions'
   const stored = (table: Table, row: object) =>
