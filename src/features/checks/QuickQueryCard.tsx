@@ -98,7 +98,7 @@ function QuickCard({ tone, ...shown }: Shown & { tone: QuickCardTone }) {
           amount={amount}
           currency={currency}
           size={QUICK_CARD_TEXT.amount}
-          fit
+          wrap
         />
       </Box>
       <Answer {...shown} />
@@ -239,7 +239,7 @@ function Answer({ item: { query, answer }, textAlign }: Shown & { textAlign?: 'r
                 amount={answer.freeAfter}
                 currency={answer.currency}
                 size="$label"
-                fit
+                wrap
                 color={verdictInk(answer.verdict)}
               />
             </Box>

@@ -12,9 +12,11 @@ function QuickCardSkeleton({ tone = 'card' }: { tone?: QuickCardTone }) {
       <SkeletonText size={QUICK_CARD_TEXT.title} width="70%" />
       <SkeletonText size={QUICK_CARD_TEXT.category} width="45%" />
       <SkeletonText size={QUICK_CARD_TEXT.amount} width="40%" />
-      <Row {...VERDICT_COMPACT_FRAME} bg="$surfaceAlt">
+      <Box {...VERDICT_COMPACT_FRAME} bg="$surfaceAlt">
         <Box height={iconSize.md} />
-      </Row>
+        {/* In half a row, the amount stands below the verdict. */}
+        {tone === 'well' && <SkeletonText size="$label" />}
+      </Box>
     </Box>
   )
 }

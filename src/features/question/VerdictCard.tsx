@@ -58,12 +58,19 @@ export function VerdictCard({
   )
   if (compact) {
     return (
-      <Row testID={testID} {...VERDICT_COMPACT_FRAME} bg={fill} alignItems="center" gap="$sm">
-        {icon}
-        <Row flexShrink={1} flexWrap="wrap" alignItems="baseline" columnGap="$sm">
+      <Row
+        testID={testID}
+        {...VERDICT_COMPACT_FRAME}
+        bg={fill}
+        flexWrap="wrap"
+        alignItems="center"
+        columnGap="$sm"
+      >
+        <Row alignItems="center" gap="$sm">
+          {icon}
           {text}
-          {children}
         </Row>
+        {children}
       </Row>
     )
   }

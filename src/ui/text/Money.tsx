@@ -58,6 +58,8 @@ export interface MoneyProps {
   align?: 'start' | 'end'
   /** Leaves the currency out where the amounts around it name it. */
   bare?: boolean
+  /** Lets the currency go below the number where there is no room beside it. */
+  wrap?: boolean
   testID?: string | undefined
 }
 
@@ -87,6 +89,7 @@ export function Money({
   color,
   align = 'start',
   bare = false,
+  wrap = false,
   testID,
 }: MoneyProps) {
   const locale = localeOf(useLanguage())
@@ -113,7 +116,7 @@ export function Money({
         ) : (
           <>
             {number}
-            {!bare && <Txt color={codeColor}>{NBSP + code}</Txt>}
+            {!bare && <Txt color={codeColor}>{(wrap ? ' ' : NBSP) + code}</Txt>}
           </>
         )}
       </Txt>
