@@ -13,6 +13,7 @@ import {
   enterSpace,
   markActiveSpaceClosed,
   restoreScopeOnBoot,
+  spaceAtStart,
 } from './openSpace'
 
 let data: TestData
@@ -52,6 +53,16 @@ test('whoever signs in during a start does not get the space of the one before',
   localOwner.set('someone-else')
   await starting
   expect([activeScope.get(), closedSpace.get()]).toEqual([PERSONAL_SCOPE, null])
+})
+
+test('screens know the space from the first frame on, and only its member’s', async () => {
+  await restart()
+  expect(spaceAtStart.get()?.id).toBe(space.spaceId)
+  await restart('someone-else')
+  expect(spaceAtStart.get()).toBeNull()
+  await leaveSpace()
+  await restart()
+  expect(spaceAtStart.get()).toBeNull()
 })
 
 test('a space lost meanwhile is announced once, with what never reached it', async () => {

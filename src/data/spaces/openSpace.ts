@@ -2,8 +2,10 @@ import { errorText } from '@/platform/errorText'
 import { createPlatformKv } from '@/platform/kv'
 import { createStore } from '@/platform/store'
 import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
+import { mySpaceQuery } from '../access/spaces'
 import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { localOwner } from '../owner/owner'
+import type { SpaceRecord } from '../schema/records'
 import {
   activeScope,
   loadActiveScopeRecord,
@@ -24,6 +26,8 @@ export type ClosedSpace = {
 
 const kv = createPlatformKv()
 export const closedSpace = createStore<ClosedSpace | null>(null)
+/** The user's space as the start found it, for screens that have not read it themselves yet. */
+export const spaceAtStart = createStore<SpaceRecord | null>(null)
 /** The name of the active space, for the day when only the notice is left of it. */
 let spaceName: string | null = null
 
@@ -31,6 +35,7 @@ let spaceName: string | null = null
 localOwner.subscribe(() => {
   spaceName = null
   closedSpace.set(null)
+  spaceAtStart.set(null)
 })
 
 function activate(scope: Scope, name: string | null = null): void {
@@ -69,7 +74,11 @@ export async function restoreScopeOnBoot(): Promise<void> {
     await saveActiveScope(kv, owner, PERSONAL_SCOPE)
     announceClosed(scope.spaceId, name)
   }
-  await prepareSpace()
+
+  const [space] = await mySpaceQuery().execute()
+  if (!space || localOwner.get() !== owner) return
+  spaceAtStart.set(space)
+  await prepareSpace(space.id)
 }
 
 /** Tells the user that the space on the screen is no longer theirs to see. */
@@ -97,14 +106,13 @@ export async function ensureSpaceDictionary(spaceId?: string): Promise<boolean> 
 }
 
 /** What a space lacks is no reason not to show it, so failures are only logged. */
-async function prepareSpace(spaceId?: string): Promise<void> {
+async function prepareSpace(spaceId: string): Promise<void> {
   try {
     await ensureSpaceDictionary(spaceId)
   } catch (error) {
     console.error(`[space] досев справочника не удался: ${errorText(error)}`)
   }
-  const id = spaceId ?? (await myLiveSpaceId().catch(() => null))
-  if (id !== null) await prepareSpaceAccount(id)
+  await prepareSpaceAccount(spaceId)
 }
 
 async function prepareSpaceAccount(spaceId: string): Promise<void> {

@@ -9,7 +9,7 @@ import type { AccountRecord, SpaceRecord, TransactionRecord } from '@/data/schem
 import type { Scope } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { openContribute } from '@/shell/navigation/space'
-import { AppText, Button, Card, Money, QueryState } from '@/ui'
+import { AppText, Button, Card, Money, QueryState, SkeletonText } from '@/ui'
 import { Row } from '@/ui/layer'
 
 /** What the shared budget holds, whichever budget is open. */
@@ -41,6 +41,8 @@ export function SpaceBalanceCard({
       </Row>
       {load.status === 'ready' ? (
         <Total accounts={load.value[0]} transactions={load.value[1]} currency={space.currency} />
+      ) : load.status === 'loading' ? (
+        <SkeletonText size="$moneyL" />
       ) : (
         <QueryState state={load} />
       )}

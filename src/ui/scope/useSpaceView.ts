@@ -5,7 +5,12 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { SpaceRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { activeScope } from '@/data/scope/scope'
-import { type ClosedSpace, closedSpace, markActiveSpaceClosed } from '@/data/spaces/openSpace'
+import {
+  type ClosedSpace,
+  closedSpace,
+  markActiveSpaceClosed,
+  spaceAtStart,
+} from '@/data/spaces/openSpace'
 import { useStore } from '@/platform/store'
 
 /** Whose data a screen shows. */
@@ -29,7 +34,10 @@ export function useSpaceView(): SpaceView {
   const scope = useStore(activeScope)
   const closed = useStore(closedSpace)
   const load = useScopedQuery(mySpaceQuery)
-  const space = (load.status === 'ready' && load.value[0]) || null
+  const found = useStore(spaceAtStart)
+  // Pages would jump if the switch to it came only with the answer.
+  const space =
+    load.status === 'loading' ? found : (load.status === 'ready' && load.value[0]) || null
 
   const vanished = spaceVanished(scope, load.status === 'ready', space?.id)
   useEffect(() => {
