@@ -4,9 +4,10 @@ import { rateRefusalText } from '@/data/money/rateInputs'
 import type { AccountRecord } from '@/data/schema/records'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { AppText, Button, Card, LiveRegion, Notice } from '@/ui'
+import { Buttons } from '@/ui/controls/Buttons'
 import { CustomRatePanel, type OwnRate } from '@/ui/fields/CustomRatePanel'
 import { useNoRateText } from '@/ui/fields/useNoRateText'
-import { Box, Row } from '@/ui/layer'
+import { Box } from '@/ui/layer'
 import { initialPreview } from './initialRate'
 
 /** Offers to count a saved opening balance in the total, at the rate of the day or one's own. */
@@ -121,23 +122,14 @@ function Confirmation({
           ? t('fx.initial.confirm', { ...figures, date: formatDate(rate.date, 'date', prefs) })
           : t('fx.initial.confirmCustom', figures)}
       </AppText>
-      <Row gap="$sm">
-        <Button
-          testID="account-initial-rate-confirm-save"
-          flex={1}
-          onPress={() => onConfirm(rate.rate)}
-        >
+      <Buttons>
+        <Button testID="account-initial-rate-confirm-save" onPress={() => onConfirm(rate.rate)}>
           {t('fx.initial.save')}
         </Button>
-        <Button
-          testID="account-initial-rate-confirm-cancel"
-          variant="tonal"
-          flex={1}
-          onPress={onCancel}
-        >
+        <Button testID="account-initial-rate-confirm-cancel" variant="tonal" onPress={onCancel}>
           {t('common.cancel')}
         </Button>
-      </Row>
+      </Buttons>
     </Card>
   )
 }
