@@ -59,6 +59,9 @@ test.for(editions)(
     await plan(groceries, '300', 'kind-flexible')
     await plan(rent, '200', 'kind-fixed')
     await expect.poll(() => page.getByTestId('period-free').innerText()).toBe(left)
+    // Voice control finds a row by what is written on it.
+    const row = page.getByRole('button', { name: new RegExp(`^${groceries}`) })
+    expect(await row.getAttribute('aria-label')).toBe((await row.innerText()).replace(/\n+/g, ', '))
 
     const answer = async (amount: string) => {
       await page.getByRole('button', { name: ask }).click()

@@ -1,12 +1,18 @@
-import type { ReactNode } from 'react'
-import { type AmountMinor, type CategoryEnvelope, formatMoney } from '@/core'
-import { limitUsage } from '@/data/budget/localDayMath'
+import { type ReactNode, useId } from 'react'
+import {
+  type AmountMinor,
+  type CategoryEnvelope,
+  formatMoney,
+  formatMoneyParts,
+  limitUsage,
+} from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
 import { Box, Press, Row } from '@/ui/layer'
 import type { MoneyTone } from '@/ui/text/Money'
+import { useWideWeb } from '@/ui/theme/useWideWeb'
 
 /** Room for an amount of some hundred thousands; greater ones shrink. */
 const FIGURE_WIDTH = 88
@@ -21,7 +27,7 @@ function Figures({ planned, spent }: { planned: ReactNode; spent: ReactNode }) {
   ))
 }
 
-/** The limit above names the currency. */
+/** The title of the limit above names the currency. */
 function Figure({
   amount,
   currency,
@@ -50,13 +56,14 @@ export function EnvelopeSection({
   children: ReactNode
 }) {
   const { t } = useTranslation()
+  const wide = useWideWeb()
   const heading = (figure: 'planned' | 'spent') => (
     <AppText size="$label" color="$textTertiary" numberOfLines={1}>
       {t(`budget.col.${figure}`)}
     </AppText>
   )
   return (
-    <Box>
+    <Box {...(wide && { borderRadius: '$card', overflow: 'hidden' })}>
       <Row bg="$surfaceAlt" px="$lg" py="$sm" gap="$sm" alignItems="center">
         <AppText size="$label" color="$textSecondary" role="heading" aria-level={2} flex={1}>
           {title}
@@ -86,17 +93,17 @@ export function BudgetCategoryRow({
 }) {
   const { t, locale } = useTranslation()
   const overspent = remaining !== null && remaining < 0
+  const hintId = useId()
+  const shown = (amount: AmountMinor) => formatMoneyParts(amount, currency, { locale }).number
   const money = (amount: AmountMinor) => formatMoney(amount, currency, { locale })
+  // Voice control looks for the words on a button in its name.
+  const figures = planned === null ? [] : [shown(planned), shown(spent)]
+  const label = [name, ...figures, ...(overspent ? [t('budget.overspent')] : [])].join(', ')
   // Seen, the two amounts stand below their headings; heard, each has to say what it is.
-  const spoken =
+  const hint =
     planned === null
-      ? name
-      : [
-          name,
-          `${t('budget.col.planned')} ${money(planned)}`,
-          `${t('budget.col.spent')} ${money(spent)}`,
-          ...(overspent ? [t('budget.overspent')] : []),
-        ].join(', ')
+      ? undefined
+      : `${t('budget.col.planned')} ${money(planned)}, ${t('budget.col.spent')} ${money(spent)}`
   return (
     <Press
       testID={testID}
@@ -107,8 +114,8 @@ export function BudgetCategoryRow({
       justifyContent="center"
       pressStyle={{ opacity: 0.6 }}
       onPress={onPress}
-      aria-label={spoken}
-      {...pressA11y(onPress)}
+      aria-describedby={hint && hintId}
+      {...pressA11y(onPress, 'button', { label, hint })}
     >
       <Row alignItems="center" gap="$sm">
         <CategoryLabel
@@ -140,6 +147,12 @@ export function BudgetCategoryRow({
       {overspent && (
         <AppText testID={`${testID}-overspent`} size="$bodyS" color="$dangerText" textAlign="right">
           {t('budget.overspent')}
+        </AppText>
+      )}
+      {/* Browsers have no hints: they read the element that the button names. */}
+      {hint && (
+        <AppText id={hintId} display="none">
+          {hint}
         </AppText>
       )}
     </Press>

@@ -35,7 +35,8 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
   const { currency, totalLimit } = period
   const figures = periodFigures(budget)
   const month = formatDate(period.periodStart, 'monthGenitive', useDateFormatPrefs())
-  const title = t('budget.limitOf', { month })
+  // The one place that names the currency for the whole tab, whether there is a limit or not.
+  const title = `${t('budget.limitOf', { month })} (${currency})`
   const [editor, setEditor] = useState<'unused' | 'open' | 'closed'>('unused')
   const [typed, setTyped] = useState<string | null>(null)
   const tiles = useWideWeb()

@@ -1,4 +1,4 @@
-import { limitUsage } from '@/data/budget/localDayMath'
+import { limitUsage } from '@/core'
 import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { OptionalMoney } from '../budget/OptionalMoney'

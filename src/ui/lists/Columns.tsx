@@ -9,8 +9,6 @@ const COLUMN = {
   flexShrink: 1,
   flexBasis: 340,
   minWidth: 340,
-  borderRadius: '$card',
-  overflow: 'hidden',
 } as const satisfies StyleProps
 
 /**
