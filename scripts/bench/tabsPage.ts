@@ -19,7 +19,7 @@ let onShown = () => {}
 
 function Home() {
   const load = useHomeFrame(PERSONAL_SCOPE)
-  const newest = load.status === 'ready' ? load.value.view.recent[0]?.transactions[0]?.id : ''
+  const newest = load.status === 'ready' ? load.value.dashboard.recent[0]?.transactions[0]?.id : ''
   return useShown({ home: newest })
 }
 

@@ -14,7 +14,23 @@ const folder = mkdtempSync(join(tmpdir(), 'kavro-checks-'))
 const devices = {
   limited: { totalLimit: 100_000 },
   unlimited: {},
+  rich: {
+    totalLimit: 123_456_789,
+    fill: (data) => data.add('quickQueries', { amount: 50_000, currency: 'USD' }),
+  },
   moved: { totalLimit: 100_000, currency: 'USD', mainCurrency: 'EUR' },
+  spentInBoth: {
+    totalLimit: 100_000,
+    currency: 'USD',
+    mainCurrency: 'EUR',
+    perUsd: { EUR: '0.9' },
+    fill: async (data) => {
+      const spent = { amount: 90_000, amountMain: 90_000, date: new Date() }
+      await data.add('transactions', { ...spent, mainCurrency: 'EUR' })
+      await data.add('transactions', { ...spent, mainCurrency: 'EUR' })
+      await data.add('quickQueries', { amount: 50_000, currency: 'EUR' })
+    },
+  },
 } satisfies Record<string, DeviceOptions>
 const fileOf = (device: string) => join(folder, `${device}.db`)
 
@@ -72,6 +88,17 @@ test('a saved check is answered, changed and deleted', async ({ openDevice }) =>
   await page.getByTestId('quick-create-empty').waitFor()
 })
 
+test('a long answer keeps its size in half a phone’s width', async ({ openDevice }) => {
+  const page = await openDevice('rich', '/')
+  const amount = page.getByText('1,234,067.89')
+  await amount.waitFor()
+  const drawn = await amount.evaluate((text) => {
+    const line = Number.parseFloat(getComputedStyle(text).lineHeight)
+    return text.getBoundingClientRect().height / line
+  })
+  expect(drawn).toBeGreaterThanOrEqual(1)
+})
+
 describe('the sheet', () => {
   const openSheet = (page: Page) => page.getByRole('button', { name: 'Can I spend?' }).click()
   const check = (page: Page) => page.getByRole('button', { name: 'Check', exact: true }).click()
@@ -123,5 +150,30 @@ describe('the sheet', () => {
     await page.getByRole('textbox', { name: 'Rate EUR → USD' }).fill('1,1')
     await check(page)
     expect(await verdict(page)).toBe('Yes\n890.00\u00a0USD')
+  })
+
+  test('says what it leaves out, as do all figures of that month', async ({ openDevice }) => {
+    const page = await openDevice('spentInBoth', '/budget')
+    const leftOut = page.getByText(/^2 expenses are left out: this month’s budget is in USD/)
+    await leftOut.waitFor()
+    await openSheet(page)
+    await page.getByTestId('can-i-spend-amount').fill('500')
+    await page.getByRole('radio', { name: 'Groceries' }).click()
+    await check(page)
+    await page.getByTestId('can-i-spend').filter({ has: leftOut }).waitFor()
+
+    await page.goto('/quick')
+    await page
+      .getByTestId(/^quick-verdict/)
+      .first()
+      .waitFor()
+    await leftOut.waitFor()
+    await page.goto('/')
+    await page.getByTestId('home-hero').filter({ has: leftOut }).waitFor()
+    await page
+      .getByTestId(/^quick-verdict/)
+      .first()
+      .waitFor()
+    expect(await leftOut.count()).toBe(1)
   })
 })

@@ -40,6 +40,20 @@ test('damaged records are left out and counted', () => {
   expect(excluded).toEqual({ periods: 0, allocations: 0, transactions: 1 })
 })
 
+test('a month keeps its currency, and its answers tell how many expenses they leave out', () => {
+  const inDollars = (date = TODAY) => spend(900, date, { mainCurrency: 'USD' })
+  const { spent, otherMain, canSpend } = budgetOf([
+    spend(70),
+    inDollars(),
+    inDollars(),
+    inDollars(new Date(2026, 2, 31, 23, 30)),
+    inDollars(new Date(2026, 1, 28)),
+    spend(900, TODAY, { mainCurrency: 'USD', type: 'income' }),
+  ])
+  expect([spent, otherMain]).toEqual([70, 3])
+  expect(canSpend(500, '')).toMatchObject({ verdict: 'YES', otherMain: 3 })
+})
+
 test('plans may reach the limit, not pass it', () => {
   const plan = [allocation('fixed', 400), allocation('discretionary', null)]
   const { overLimit, pool } = budgetOf([], { allocations: [...plan, allocation('flexible', 600)] })

@@ -25,6 +25,7 @@ import {
   discretionaryPool,
   freeToSpend,
   NO_PLANNED,
+  otherMainExpenses,
   type PlannedItem,
   type PlannedObligations,
   periodSpent,
@@ -40,6 +41,8 @@ export type Budget = {
   /** The scope's main currency now; the period keeps the one it began with. */
   mainCurrency: string
   excluded: ExcludedCounts
+  /** Expenses of the month that no figure counts, since they are not in its currency. */
+  otherMain: number
   current: BudgetPeriodRecord
   currentAllocations: readonly BudgetAllocationRecord[]
   spent: AmountMinor
@@ -63,8 +66,11 @@ export type Budget = {
   overLimit: boolean
   envelopeFor: (categoryId: string) => CategoryEnvelope
   /** Judges an expense; the category is "" for a question without one. */
-  canSpend: (amount: AmountMinor, categoryId: string) => CanISpendResult
+  canSpend: (amount: AmountMinor, categoryId: string) => BudgetAnswer
 }
+
+/** An answer, with what it had to leave out. */
+export type BudgetAnswer = CanISpendResult & Pick<Budget, 'otherMain'>
 
 /** The months of a scope, and how many damaged records they had to do without. */
 export type Months = { chain: BudgetChain; excluded: ExcludedCounts }
@@ -171,31 +177,37 @@ export function runningBudget(
 
 export function budgetOfMonth(
   { chain, excluded }: Months,
-  { period, allocations, transactions }: BudgetMonth,
+  month: BudgetMonth,
   mainCurrency: string,
   today: Date,
   { obligations, items, withoutRate }: PlannedObligations = NO_PLANNED,
 ): Budget {
+  const { period, allocations } = month
   const { total, fixedBeyondPlanned } = reserveBreakdown(chain, obligations)
   const plannedSum = allocations
     .filter(({ kind }) => kind !== 'discretionary')
     .reduce((sum, { plannedAmount }) => sum + (plannedAmount ?? 0), 0)
   const envelopeFor = categoryEnvelopes(chain)
+  const otherMain = otherMainExpenses(month)
   return {
     mainCurrency,
     excluded,
+    otherMain,
     current: period,
     currentAllocations: allocations,
     spent: periodSpent(chain),
     free: freeToSpend(chain, obligations),
     pace: dailyPace(chain, today, obligations),
-    pool: discretionaryPool({ period, allocations, transactions }),
+    pool: discretionaryPool(month),
     reserved: total,
     reserve: { items, fixedBeyondPlanned, withoutRate },
     plannedSum,
     overLimit: period.totalLimit !== null && plannedSum > period.totalLimit,
     envelopeFor,
-    canSpend: (amount, categoryId) => canISpend(amount, categoryId, chain, today, obligations),
+    canSpend: (amount, categoryId) => ({
+      ...canISpend(amount, categoryId, chain, today, obligations),
+      otherMain,
+    }),
   }
 }
 

@@ -12,7 +12,7 @@ import type {
 // functions, never those of the core.
 
 /** What was spent on one local day in one category, as if in one transaction. */
-type DaySpending = core.SpendingRow & { day: core.CivilDay }
+type DaySpending = core.SpendingRow & { day: core.CivilDay; expenses: number }
 
 /** One month of a scope's budget, with the records it is judged by. */
 export type BudgetMonth = core.PeriodSnapshot<
@@ -28,7 +28,7 @@ export type PlannedObligations = core.PlannedResult<RecurringTransactionRecord>
 export type PlannedItem = core.PlannedItem<RecurringTransactionRecord>
 
 // These know no days.
-export { discretionaryPool, limitUsage, NO_PLANNED } from '@/core'
+export { discretionaryPool, NO_PLANNED } from '@/core'
 
 type Obligations = readonly core.Obligation[]
 
@@ -45,8 +45,12 @@ function spendingByDay(transactions: readonly TransactionRecord[]): DaySpending[
     const day = localDayOf(date)
     const key = [day, mainCurrency, categoryId].join()
     const sum = sums.get(key)
-    if (sum) sum.amountMain += amountMain
-    else sums.set(key, { type, categoryId, amountMain, mainCurrency, deletedAt, day })
+    if (!sum) {
+      sums.set(key, { type, categoryId, amountMain, mainCurrency, deletedAt, day, expenses: 1 })
+      continue
+    }
+    sum.amountMain += amountMain
+    sum.expenses += 1
   }
   return [...sums.values()]
 }
@@ -61,6 +65,16 @@ export const buildMonthlyChain = (
 
 export const currentSnapshot = (chain: BudgetChain, today: Date): BudgetMonth | undefined =>
   core.currentSnapshot(chain, localDayOf(today))
+
+/** The month's expenses that no figure counts: they were recorded under another main currency. */
+export function otherMainExpenses({ period, transactions }: BudgetMonth): number {
+  let left = 0
+  for (const { mainCurrency, day, expenses } of transactions) {
+    const inMonth = period.periodStart <= day && day <= period.periodEnd
+    if (inMonth && mainCurrency !== period.currency) left += expenses
+  }
+  return left
+}
 
 export const periodSpent = (chain: BudgetChain) => core.periodSpent(chain, txDay)
 

@@ -9,6 +9,7 @@ import { LayerSlot } from '@/ui/layers/layerTurn'
 import { AmountRow } from '@/ui/lists/AmountRow'
 import { Columns } from '@/ui/lists/Columns'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
+import { OtherMainNote } from '@/ui/states/OtherMainNote'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { AskButton } from '../question/AskButton'
 import { AllocationEditor } from './AllocationEditor'
@@ -31,6 +32,7 @@ export function MonthBudget({ budget, categories }: Month) {
   return (
     <>
       <ExcludedRowsNote count={excluded.periods + excluded.allocations + excluded.transactions} />
+      <OtherMainNote count={budget.otherMain} currency={current.currency} />
       <PeriodLimitCard key={current.id} budget={budget} />
       {!wide && (
         <>

@@ -6,6 +6,7 @@ import { Card, QueryState, SectionHeader } from '@/ui'
 import { chunkRows } from '@/ui/choices/categoryGrid'
 import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, Row } from '@/ui/layer'
+import { AnswersNote } from './AnswersNote'
 import { QuickQueryCard } from './QuickQueryCard'
 import type { QuickQueryItem } from './quickAnswers'
 import { useQuickQueries } from './useQuickQueries'
@@ -13,9 +14,16 @@ import { useQuickQueries } from './useQuickQueries'
 const SHOWN = 4
 
 /** The home tab's card of saved checks, absent while there is none to show. */
-export function QuickQueriesBlock({ budget }: { budget: Load<Budget> }) {
+export function QuickQueriesBlock({
+  budget,
+  noted,
+}: {
+  budget: Load<Budget>
+  /** Whether the screen has said already what this budget leaves out. */
+  noted: boolean
+}) {
   const checks = useQuickQueries(budget)
-  if (checks.status === 'ready') return <FirstChecks items={checks.value} />
+  if (checks.status === 'ready') return <FirstChecks items={checks.value} noted={noted} />
   if (checks.status === 'loading') return null
   return (
     <Card>
@@ -25,10 +33,17 @@ export function QuickQueriesBlock({ budget }: { budget: Load<Budget> }) {
 }
 
 /** The first few checks, two in a row unless text is large; the rest are on their own tab. */
-export function FirstChecks({ items }: { items: readonly QuickQueryItem[] }) {
+export function FirstChecks({
+  items,
+  noted = false,
+}: {
+  items: readonly QuickQueryItem[]
+  noted?: boolean
+}) {
   const { t } = useTranslation()
   const perRow = useRowStacked() ? 1 : 2
   if (items.length === 0) return null
+  const first = items.slice(0, SHOWN)
   return (
     <Card gap="$md">
       <SectionHeader
@@ -40,7 +55,7 @@ export function FirstChecks({ items }: { items: readonly QuickQueryItem[] }) {
         }}
       />
       <Box gap="$sm">
-        {chunkRows(items.slice(0, SHOWN), perRow).map((row) => (
+        {chunkRows(first, perRow).map((row) => (
           <Row key={row[0]?.query.id} gap="$sm">
             {row.map((item) => (
               <Box key={item.query.id} flex={1}>
@@ -52,6 +67,7 @@ export function FirstChecks({ items }: { items: readonly QuickQueryItem[] }) {
           </Row>
         ))}
       </Box>
+      {!noted && <AnswersNote items={first} />}
     </Card>
   )
 }

@@ -15,6 +15,7 @@ import { Tile } from '@/ui/lists/Tile'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import { useSpaceView } from '@/ui/scope/useSpaceView'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
+import { AnswersNote } from './AnswersNote'
 import { QuickQueryCard } from './QuickQueryCard'
 import { QuickQueryForm } from './QuickQueryForm'
 import type { QuickQueryItem } from './quickAnswers'
@@ -118,10 +119,19 @@ function Checks({
       onPress={() => onEdit(item.query)}
     />
   ))
-  if (wide) return <Table testID="quick-table">{checks}</Table>
+  const note = <AnswersNote items={items} />
+  if (wide) {
+    return (
+      <>
+        {note}
+        <Table testID="quick-table">{checks}</Table>
+      </>
+    )
+  }
   return (
     <>
       <Intro />
+      {note}
       {checks}
       {onCreate && (
         <Button testID="quick-create" onPress={onCreate}>

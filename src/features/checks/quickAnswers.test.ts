@@ -93,6 +93,7 @@ test('a check says why it has no answer, the first reason first', () => {
     verdict: 'YES',
     freeAfter: 48_650,
     currency: 'EUR',
+    otherMain: 0,
   })
 })
 

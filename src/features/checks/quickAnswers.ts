@@ -1,5 +1,5 @@
-import { type AmountMinor, type CanISpendResult, formatMoney, type SpendVerdict } from '@/core'
-import type { Budget } from '@/data/budget/budget'
+import { type AmountMinor, formatMoney, type SpendVerdict } from '@/core'
+import type { Budget, BudgetAnswer } from '@/data/budget/budget'
 import type { RateOf } from '@/data/rates/useCurrentRates'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import type { DateLocale, Translate } from '@/i18n'
@@ -13,6 +13,8 @@ export type QuickAnswer =
       /** The money left after the purchase; null without a total limit. */
       freeAfter: AmountMinor | null
       currency: string
+      /** Expenses of the month that the answer leaves out. */
+      otherMain: number
     }
   | UnansweredCheck
 
@@ -78,10 +80,10 @@ export function quickAnswerFor(
     : { status: 'no-grounds' }
 }
 
-function shortAnswer(result: CanISpendResult): QuickAnswer {
-  if (result.status === 'no-grounds') return result
-  const { status, verdict, freeAfter, currency } = result
-  return { status, verdict, freeAfter, currency }
+function shortAnswer(result: BudgetAnswer): QuickAnswer {
+  if (result.status === 'no-grounds') return { status: 'no-grounds' }
+  const { status, verdict, freeAfter, currency, otherMain } = result
+  return { status, verdict, freeAfter, currency, otherMain }
 }
 
 /** What a check is called: by its own label, else by its category. */

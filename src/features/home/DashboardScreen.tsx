@@ -33,14 +33,14 @@ export function DashboardScreen() {
 
 function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: HomeFrame }) {
   const wide = useWideWeb()
-  const { view, budget, personalBudget, accounts, categories } = home
+  const { dashboard, budget, personalBudget, accounts, categories } = home
   // Only while the shared budget is the one that is open.
   const shared = scope.kind === 'space' ? space : null
 
-  const hero = view.hero.kind !== 'unknown' && (
-    <HomeHero state={view.hero} spaceName={shared?.name ?? null} />
+  const hero = dashboard.hero.kind !== 'unknown' && (
+    <HomeHero state={dashboard.hero} spaceName={shared?.name ?? null} />
   )
-  const nextSteps = <NextSteps hero={view.hero} />
+  const nextSteps = <NextSteps hero={dashboard.hero} />
   const agreement = shared && (
     <>
       <NewMonthCard space={shared} />
@@ -49,13 +49,20 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
   )
   const notice = <FreeToSpendNotice budget={budget} />
   const spaceBalance = space && <SpaceBalanceCard space={space} contribute={!shared} />
-  const checks = <QuickQueriesBlock budget={personalBudget} />
-  const balance = view.balance && <BalanceTile balance={view.balance} hasSpace={space !== null} />
-  const accountsCard = view.accounts && <AccountsCard {...view.accounts} />
+  const checks = (
+    <QuickQueriesBlock
+      budget={personalBudget}
+      noted={!shared && (dashboard.hero.kind === 'pace' || dashboard.hero.kind === 'over')}
+    />
+  )
+  const balance = dashboard.balance && (
+    <BalanceTile balance={dashboard.balance} hasSpace={space !== null} />
+  )
+  const accountsCard = dashboard.accounts && <AccountsCard {...dashboard.accounts} />
   const repeats = <RepeatBlock scope={scope} categories={categories} />
   const recent = (
     <RecentTransactions
-      days={view.recent}
+      days={dashboard.recent}
       space={space}
       accounts={accounts}
       categories={categories}
@@ -100,11 +107,12 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
           {nextSteps}
           {agreement}
           {notice}
-          {recent}
+          {accountsCard && recent}
         </Box>
         <Box flex={2} gap="$lg">
           {spaceBalance}
-          {accountsCard}
+          {/* Beside the first steps, where there are no accounts yet, the list takes their place. */}
+          {accountsCard ?? recent}
           {checks}
           {repeats}
         </Box>
@@ -114,17 +122,13 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
 }
 
 /** Without a daily figure: the way to one, and the question, which can be asked all the same. */
-function NextSteps({ hero }: { hero: HomeFrame['view']['hero'] }) {
-  const wide = useWideWeb()
+function NextSteps({ hero }: { hero: HomeFrame['dashboard']['hero'] }) {
   if (hero.kind !== 'empty' && hero.kind !== 'unknown') return null
   return (
     <>
       {hero.kind === 'empty' && <HomeSetupList steps={hero.steps} />}
-      <AskButton
-        testID="home-can-i-spend"
-        variant="tonal"
-        alignSelf={wide ? 'flex-start' : undefined}
-      />
+      {/* No wider than it has to be, or the add button would float over it. */}
+      <AskButton testID="home-can-i-spend" variant="tonal" alignSelf="flex-start" />
     </>
   )
 }

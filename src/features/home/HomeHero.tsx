@@ -2,6 +2,7 @@ import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { openContribute } from '@/shell/navigation/space'
 import { AppText, Button, Card, Money } from '@/ui'
 import { Box, Row } from '@/ui/layer'
+import { OtherMainNote } from '@/ui/states/OtherMainNote'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { AskButton } from '../question/AskButton'
 import { HERO_EMPTY_TITLE_KEY, type HomeHeroState } from './heroState'
@@ -29,7 +30,11 @@ export function HomeHero({ state, spaceName }: { state: Known } & Place) {
       <Box testID="home-hero-summary" accessible gap="$xs">
         {state.kind === 'pace' && <Pace state={state} spaceName={spaceName} />}
         {state.kind === 'over' && <Over state={state} spaceName={spaceName} />}
-        {state.kind === 'empty' && <Empty state={state} spaceName={spaceName} />}
+        {state.kind === 'empty' ? (
+          <Empty state={state} spaceName={spaceName} />
+        ) : (
+          <OtherMainNote count={state.otherMain} currency={state.currency} />
+        )}
       </Box>
       <Actions shared={spaceName !== null} ask={!isEmpty} />
     </Card>

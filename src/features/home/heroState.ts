@@ -13,8 +13,16 @@ export type HomeHeroState =
       reserved: AmountMinor
       currency: string
       periodEnd: CivilDay
+      otherMain: number
     }
-  | { kind: 'over'; reason: 'limit' | 'reserve'; amount: AmountMinor; currency: string }
+  | {
+      kind: 'over'
+      reason: 'limit' | 'reserve'
+      amount: AmountMinor
+      currency: string
+      /** Expenses of the month that its figures leave out. */
+      otherMain: number
+    }
   | { kind: 'empty'; missing: MissingForHero; steps: SetupState }
   | { kind: 'unknown' }
 
@@ -39,12 +47,12 @@ export function homeHeroState(
   counts: { accounts: number; expenses: number },
 ): HomeHeroState {
   if (!budget) return { kind: 'unknown' }
-  const { free, pace, reserved, mainCurrency, current } = budget
+  const { free, pace, reserved, mainCurrency, otherMain, current } = budget
   const { currency, periodEnd, totalLimit } = current
   const over = overspend(budget)
-  if (over) return { kind: 'over', ...over, currency }
+  if (over) return { kind: 'over', ...over, currency, otherMain }
   if (pace !== null && free !== null) {
-    return { kind: 'pace', pace, free, reserved, currency, periodEnd }
+    return { kind: 'pace', pace, free, reserved, currency, periodEnd, otherMain }
   }
   const account = counts.accounts > 0
   const limit = totalLimit !== null

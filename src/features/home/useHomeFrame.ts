@@ -13,7 +13,7 @@ import { useCategories } from '@/data/seeding/useCategories'
 import { type DashboardView, dashboardView } from './dashboardView'
 
 export type HomeFrame = {
-  view: DashboardView
+  dashboard: DashboardView
   /** The budget of the scope, or why there is none. */
   budget: Load<Budget>
   /** The saved checks ask the user's own budget, whichever is open. */
@@ -29,14 +29,20 @@ export function useHomeFrame(scope: Scope): Load<HomeFrame> {
   const personal = useScopeRecords(PERSONAL_SCOPE)
   const budget = useBudget(scope)
   const personalBudget = useBudget(PERSONAL_SCOPE)
-  const view = useMade(
+  const dashboard = useMade(
     all(shown, personal, dispensable(budget)),
     ([shown, personal, budget]) => dashboardView({ shown, personal, budget, isShared }),
     [isShared],
   )
   const frame = mapLoad(
-    all(view, shown, useCategories(scope), dispensable(personalBudget)),
-    ([view, { accounts }, categories]) => ({ view, budget, personalBudget, accounts, categories }),
+    all(dashboard, shown, useCategories(scope), dispensable(personalBudget)),
+    ([dashboard, { accounts }, categories]) => ({
+      dashboard,
+      budget,
+      personalBudget,
+      accounts,
+      categories,
+    }),
   )
   return useSettled(frame, isShared ? scope.spaceId : '')
 }

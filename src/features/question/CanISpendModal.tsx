@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { View } from 'react-native'
-import type { CanISpendResult } from '@/core'
-import type { Budget } from '@/data/budget/budget'
+import type { Budget, BudgetAnswer } from '@/data/budget/budget'
 import { useBudget } from '@/data/budget/useBudget'
 import type { CategoryRecord } from '@/data/schema/records'
 import { useCategories } from '@/data/seeding/useCategories'
@@ -12,6 +11,7 @@ import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { Buttons } from '@/ui/controls/Buttons'
 import { RateField } from '@/ui/fields/RateField'
 import { Box } from '@/ui/layer'
+import { OtherMainNote } from '@/ui/states/OtherMainNote'
 import { type Question, useQuestion } from './useQuestion'
 import { VerdictCard, verdictInk } from './VerdictCard'
 
@@ -107,30 +107,33 @@ function Form({
 }
 
 /** Takes the place of the form, and the reader's attention with it. */
-function Answer({ result }: { result: CanISpendResult }) {
+function Answer({ result }: { result: BudgetAnswer }) {
   const { t } = useTranslation()
   const view = useRef<View>(null)
   useEffect(() => focusForReader(view.current), [])
   return (
-    <Box ref={view} tabIndex={-1} outlineStyle="solid" outlineWidth={0}>
+    <Box ref={view} tabIndex={-1} outlineStyle="solid" outlineWidth={0} gap="$md">
       {result.status === 'no-grounds' ? (
         <AppText testID="can-i-spend-no-grounds">{t('budget.noGrounds')}</AppText>
       ) : (
-        <VerdictCard
-          testID="can-i-spend-verdict"
-          verdict={result.verdict}
-          label={t(`budget.verdict.${result.verdict}`)}
-        >
-          {result.freeAfter !== null && (
-            <Money
-              amount={result.freeAfter}
-              currency={result.currency}
-              size="$moneyL"
-              fit
-              color={verdictInk(result.verdict)}
-            />
-          )}
-        </VerdictCard>
+        <>
+          <VerdictCard
+            testID="can-i-spend-verdict"
+            verdict={result.verdict}
+            label={t(`budget.verdict.${result.verdict}`)}
+          >
+            {result.freeAfter !== null && (
+              <Money
+                amount={result.freeAfter}
+                currency={result.currency}
+                size="$moneyL"
+                fit
+                color={verdictInk(result.verdict)}
+              />
+            )}
+          </VerdictCard>
+          <OtherMainNote count={result.otherMain} currency={result.currency} />
+        </>
       )}
     </Box>
   )

@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react'
 import type { ScrollView } from 'react-native'
-import type { CanISpendResult } from '@/core'
-import type { Budget } from '@/data/budget/budget'
+import type { Budget, BudgetAnswer } from '@/data/budget/budget'
 import { useTranslation } from '@/i18n'
 import { useRateText } from '@/ui/fields/useRateText'
 import { questionFaultText, resolveQuestionAmount } from './question'
@@ -15,7 +14,7 @@ export function useQuestion(budget: Budget | null, today: Date) {
   const [categoryId, setCategoryId] = useState<string | null>(null)
   const rate = useRateText(budget?.mainCurrency, budget?.current.currency, today)
   const [error, setError] = useState<string>()
-  const [result, setResult] = useState<CanISpendResult | null>(null)
+  const [result, setResult] = useState<BudgetAnswer | null>(null)
   const form = useRef<ScrollView>(null)
 
   /** What was found wrong may be so no longer after a change. */

@@ -39,6 +39,7 @@ const answered = (verdict: 'YES' | 'YES_BUT' | 'NO', freeAfter: number | null): 
   verdict,
   freeAfter,
   currency: 'USD',
+  otherMain: 0,
 })
 
 const ITEMS = [

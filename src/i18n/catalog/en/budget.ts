@@ -64,6 +64,10 @@ export const budget = {
       'No period limit and no envelope for this category - nothing to compare against. Set a limit in the Budget tab.',
     periodCurrencyMismatch:
       "This month's budget is set in {{period}} while your main currency is {{main}} - amounts in different currencies cannot be compared, the answer would be a guess.",
+    otherMain_one:
+      '{{count}} expense is left out: this month’s budget is in {{currency}}, and it was recorded under another main currency.',
+    otherMain_other:
+      '{{count}} expenses are left out: this month’s budget is in {{currency}}, and they were recorded under another main currency.',
     questionRate: 'Rate {{from}} → {{to}}',
     rateInvalid: 'Enter a rate greater than zero',
     kind: {
