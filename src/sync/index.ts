@@ -11,6 +11,7 @@ export {
   isSyncConnected,
   startSync,
   stopSync,
+  syncDue,
   uploadQueueCount,
 } from './connection/start'
 export { isMovable, moveTransactionScope } from './moveTransaction'

@@ -22,7 +22,7 @@ const DOWN = { ...SYNCED, connected: false }
 
 const FACTS: SyncFacts = {
   enabled: true,
-  hasSession: true,
+  isDue: true,
   status: SYNCED,
   pending: 0,
   checkpointStalled: false,
@@ -35,7 +35,7 @@ const FACTS: SyncFacts = {
 }
 
 test.for<[SyncView['state'], Partial<SyncFacts>]>([
-  ['off', { hasSession: false, networkOffline: true }],
+  ['off', { isDue: false, networkOffline: true }],
   ['unknown', { status: null, networkOffline: true }],
   ['offline', { networkOffline: true, clientOutdated: true }],
   ['contract-mismatch', { status: DOWN, clientOutdated: true }],
@@ -74,7 +74,7 @@ function watchFakeSync(status: EngineStatus) {
   const end = watchSyncView(
     {
       enabled: true,
-      hasSession: () => true,
+      isDue: () => true,
       status: () => world.status,
       pendingCount: () => world.pendingCount(),
       networkOffline: () => false,

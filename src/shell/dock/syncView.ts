@@ -37,7 +37,8 @@ export type EngineStatus = Pick<
 export interface SyncFacts {
   /** Whether this build syncs at all. */
   readonly enabled: boolean
-  readonly hasSession: boolean
+  /** Whether it should be connected: somebody is signed in, and their sign-in is settled. */
+  readonly isDue: boolean
   readonly status: EngineStatus | null
   readonly pending: number
   readonly checkpointStalled: boolean
@@ -59,7 +60,7 @@ export const deriveSyncView = (facts: SyncFacts): SyncView => ({
 
 function stateOf(facts: SyncFacts): SyncViewState {
   const { status, now, awaitingFirstSyncSince, connectingSince } = facts
-  if (!facts.enabled || !facts.hasSession) return 'off'
+  if (!facts.enabled || !facts.isDue) return 'off'
   if (!status) return 'unknown'
   if (facts.networkOffline) return 'offline'
   if (facts.clientOutdated) return 'contract-mismatch'

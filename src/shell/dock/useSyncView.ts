@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react'
 import { powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { offline } from '@/platform/offline'
-import { clientOutdated, currentSession, isAuthenticated, SYNC_ENABLED } from '@/services'
-import { uploadQueueCount } from '@/sync'
+import { clientOutdated, SYNC_ENABLED } from '@/services'
+import { syncDue, uploadQueueCount } from '@/sync'
 import type { SyncView } from './syncView'
 import { type SyncSources, watchSyncView } from './watchSyncView'
 
 const sources: SyncSources = {
   enabled: SYNC_ENABLED,
-  hasSession: isAuthenticated,
+  isDue: syncDue.get,
   status: () => powerSync.currentStatus,
   pendingCount: uploadQueueCount,
   networkOffline: offline.get,
@@ -20,7 +20,7 @@ const sources: SyncSources = {
   onNetwork: offline.subscribe,
   onChange(listener) {
     const ends = [
-      currentSession.subscribe(listener),
+      syncDue.subscribe(listener),
       checkpointFailed.subscribe(listener),
       contractBroken.subscribe(listener),
     ]

@@ -13,7 +13,7 @@ type Unsubscribe = () => void
 /** Where the watch learns about the sync. */
 export interface SyncSources {
   readonly enabled: boolean
-  hasSession(): boolean
+  isDue(): boolean
   status(): EngineStatus
   pendingCount(): Promise<number>
   networkOffline(): boolean
@@ -22,7 +22,7 @@ export interface SyncSources {
   clientOutdated(): boolean
   onStatus(listener: (status: EngineStatus) => void): Unsubscribe
   onNetwork(listener: () => void): Unsubscribe
-  /** The session or the health of the sync has changed. */
+  /** Whether the sync is due, or its health, has changed. */
   onChange(listener: () => void): Unsubscribe
 }
 
@@ -38,9 +38,7 @@ export function watchSyncView(sources: SyncSources, show: (view: SyncView) => vo
     const run = latest
     const now = Date.now()
     awaitingFirstSyncSince = trackFirstSyncWait(awaitingFirstSyncSince, status, now)
-    connectingSince = sources.hasSession()
-      ? trackConnectingSince(connectingSince, status, now)
-      : null
+    connectingSince = sources.isDue() ? trackConnectingSince(connectingSince, status, now) : null
     awaitDeadline(now)
 
     const pending = await sources.pendingCount().catch(() => null)
@@ -49,7 +47,7 @@ export function watchSyncView(sources: SyncSources, show: (view: SyncView) => vo
     show(
       deriveSyncView({
         enabled: sources.enabled,
-        hasSession: sources.hasSession(),
+        isDue: sources.isDue(),
         status: pending === null ? null : status,
         pending: pending ?? 0,
         checkpointStalled: sources.checkpointStalled(),

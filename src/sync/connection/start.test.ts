@@ -16,6 +16,7 @@ import {
   startSync,
   stopInFlight,
   stopSync,
+  syncDue,
 } from './start'
 
 vi.hoisted(() => {
@@ -95,6 +96,17 @@ test('the connection ends with its session, or the next user would get what is q
   await signIn('somebody-else')
   await stopInFlight()
   expect(isSyncConnected()).toBe(false)
+})
+
+test('a connection is due only once a sign-in is settled', async () => {
+  const due = [syncDue.get()]
+  await startSync()
+  due.push(syncDue.get())
+  await clearSession()
+  due.push(syncDue.get())
+  await signIn(data.ownerId)
+  due.push(syncDue.get())
+  expect(due).toEqual([false, true, false, false])
 })
 
 test('a stop ends a restart of the stream, too', async () => {

@@ -2,6 +2,7 @@ import { clearLocalDatabase, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { noteSpaceUnsent } from '@/data/signals/unsentWrites'
 import { singleFlight } from '@/platform/singleFlight'
+import { createStore, type ReadonlyStore } from '@/platform/store'
 import { clientOutdated, currentSession, SYNC_ENABLED } from '@/services'
 import {
   confirmAccountEpoch,
@@ -56,8 +57,9 @@ function onNextApply(callback: () => void): void {
 
 /** Whether the sync client has taken our connection; its status tells whether data flows. */
 let connected = false
-/** Whose session the connection began with. */
-let connectedUserId: string | null = null
+/** Whose session the last start was for. */
+let syncedUserId: string | null = null
+const due = createStore(false)
 /** Rises with every stop, so that whatever began before can tell. */
 let generation = 0
 let connecting: Promise<StartSyncResult> | null = null
@@ -66,6 +68,9 @@ let unwatchEpoch: (() => void) | null = null
 let followsClock = false
 
 export const isSyncConnected = (): boolean => connected
+
+/** Whether there should be a connection: not before it is settled what a sign-in does to the data. */
+export const syncDue: ReadonlyStore<boolean> = due
 
 export const lastUploadFailure = (): { readonly error: unknown } | null => connector.uploadFailure
 
@@ -78,11 +83,12 @@ export async function startSync(): Promise<StartSyncResult> {
   if (!SYNC_ENABLED) return 'disabled'
   const session = currentSession.get()
   if (!session) return 'no-session'
+  syncedUserId = session.userId
+  due.set(true)
   if (clientOutdated.get()) return 'stopped'
   if (connected) return 'already'
   if (connecting) return connecting
 
-  connectedUserId = session.userId
   const run: Promise<StartSyncResult> = connect(generation).finally(() => {
     if (connecting === run) connecting = null
   })
@@ -184,7 +190,8 @@ function forgetConnect(): void {
 
 // The sync client would go on with the next user's session, and send them what is still queued.
 currentSession.subscribe(() => {
-  if (connectedUserId === null || currentSession.get()?.userId === connectedUserId) return
+  if (syncedUserId === null || currentSession.get()?.userId === syncedUserId) return
+  due.set(false)
   stopSync().catch((error: unknown) => {
     console.warn('[sync] остановка синхронизации после конца сессии не выполнена', error)
   })
