@@ -68,6 +68,14 @@ async function contents(): Promise<Record<string, Row[]>> {
   return tables
 }
 
+/** What the device has noted beside its database. */
+const notes = (): Record<string, string | null> =>
+  Object.fromEntries(
+    Array.from({ length: localStorage.length }, (_, at) => localStorage.key(at) ?? '').map(
+      (key) => [key, localStorage.getItem(key)],
+    ),
+  )
+
 /** What tests have a device do. */
 export const commands = {
   bootstrapData,
@@ -78,6 +86,7 @@ export const commands = {
   eraseUserAccount,
   acknowledgeAccountDeleted,
   contents,
+  notes,
   uploadQueueCount,
   owner: localOwner.get,
   outcome: () => bootResult.get().outcome,

@@ -26,7 +26,11 @@ function save(): void {
   renameSync(`${STORE}.new`, STORE)
 }
 
-const storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> = {
+const storage: Pick<Storage, 'length' | 'key' | 'getItem' | 'setItem' | 'removeItem'> = {
+  get length() {
+    return items.size
+  },
+  key: (at) => [...items.keys()][at] ?? null,
   getItem: (key) => items.get(key) ?? null,
   setItem(key, value) {
     items.set(key, value)

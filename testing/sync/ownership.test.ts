@@ -179,12 +179,28 @@ test('a deleted account leaves no device behind with its data', async () => {
   const laptop = await member('laptop', email)
   await addAccount(phone, 'Gone')
   await inStep(phone, laptop)
+  const spaceId = randomUUID()
+  await phone.run('createSpace', {
+    id: spaceId,
+    name: 'Home',
+    currency: 'EUR',
+    displayName: 'Ann',
+  })
+  for (const device of [phone, laptop]) {
+    await eventually(async () =>
+      expect(await device.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
+    )
+    await device.run('chooseScope', { kind: 'space', spaceId }, 'Home')
+  }
+  const ids = [spaceId, String(await phone.run('owner'))]
   service.control.fault({ path: '/account', answer: 'lost' })
   await phone.run('eraseUserAccount', PASSWORD)
   service.control.breakStreams()
   for (const device of [phone, laptop]) {
     await eventually(async () => expect(await device.run('owner')).toBeNull())
     await device.run('acknowledgeAccountDeleted')
+    const notes = JSON.stringify(await device.run('notes'))
+    expect(['Home', ...ids].filter((text) => notes.includes(text))).toEqual([])
     expect(await device.restart()).toBe('local')
     expect(await namesOn(device)).toEqual([])
   }

@@ -1,4 +1,5 @@
-import { createPlatformKv, type Kv } from '@/platform/kv'
+import type { Kv } from '@/platform/kv'
+import { ownerNotes } from '@/platform/ownerNotes'
 import { SCOPED_TABLES } from '../schema/tableGroups'
 import { TABLES } from '../schema/tables'
 
@@ -12,7 +13,7 @@ const unsentKey = (spaceId: string): string => `kavro.space-unsent.${spaceId}`
 export async function noteSpaceUnsent(
   writes: readonly MissedWrite[],
   spaceOf: (table: string, id: string) => Promise<string | null>,
-  kv: Kv = createPlatformKv(),
+  kv: Kv = ownerNotes,
 ): Promise<void> {
   const spaces = new Set<string>()
   for (const { table, id, data } of writes) {
@@ -25,10 +26,7 @@ export async function noteSpaceUnsent(
 }
 
 /** Whether writes to this space were lost; tells so once. */
-export async function takeSpaceUnsent(
-  spaceId: string,
-  kv: Kv = createPlatformKv(),
-): Promise<boolean> {
+export async function takeSpaceUnsent(spaceId: string, kv: Kv = ownerNotes): Promise<boolean> {
   if ((await kv.get(unsentKey(spaceId))) === null) return false
   await kv.remove(unsentKey(spaceId))
   return true

@@ -1,5 +1,5 @@
 import { errorText } from '@/platform/errorText'
-import { createPlatformKv } from '@/platform/kv'
+import { ownerNotes } from '@/platform/ownerNotes'
 import { createStore } from '@/platform/store'
 import { hasLiveMembership, myLiveSpaceId } from '../access/rules'
 import { mySpaceQuery } from '../access/spaces'
@@ -24,7 +24,6 @@ export type ClosedSpace = {
   unsent: boolean
 }
 
-const kv = createPlatformKv()
 export const closedSpace = createStore<ClosedSpace | null>(null)
 /** The user's space as the start found it, for screens that have not read it themselves yet. */
 export const spaceAtStart = createStore<SpaceRecord | null>(null)
@@ -50,7 +49,7 @@ export async function chooseScope(scope: Scope, name: string | null = null): Pro
   const isBack = scope.kind === 'space' && scope.spaceId === closedSpace.get()?.spaceId
   if (scope.kind === 'personal' || isBack) closedSpace.set(null)
   const owner = localOwner.get()
-  if (owner !== null) await saveActiveScope(kv, owner, scope, name)
+  if (owner !== null) await saveActiveScope(ownerNotes, owner, scope, name)
   if (scope.kind === 'space') await prepareSpace(scope.spaceId)
 }
 
@@ -65,13 +64,13 @@ export async function enterSpace({ id, name }: { id: string; name: string }): Pr
 export async function restoreScopeOnBoot(): Promise<void> {
   const owner = localOwner.get()
   if (owner === null) return
-  const { scope, spaceName: name } = await loadActiveScopeRecord(kv, owner)
+  const { scope, spaceName: name } = await loadActiveScopeRecord(ownerNotes, owner)
   const isOpen = scope.kind === 'personal' || (await hasLiveMembership(scope.spaceId))
   // Someone else may have signed in meanwhile.
   if (localOwner.get() !== owner) return
   activate(isOpen ? scope : PERSONAL_SCOPE, name)
   if (scope.kind === 'space' && !isOpen) {
-    await saveActiveScope(kv, owner, PERSONAL_SCOPE)
+    await saveActiveScope(ownerNotes, owner, PERSONAL_SCOPE)
     announceClosed(scope.spaceId, name)
   }
 

@@ -2,6 +2,7 @@ import { forgetOwner } from '@/data/owner/owner'
 import { i18n } from '@/i18n'
 import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createPlatformKv } from '@/platform/kv'
+import { forgetOwnerNotes } from '@/platform/ownerNotes'
 import { singleFlight } from '@/platform/singleFlight'
 import {
   ApiError,
@@ -87,6 +88,8 @@ async function eraseDevice(): Promise<void> {
   forgetBrowserOwner()
   await clearSession()
   forgetOwner()
+  // Last, since the app may note something as long as there is an owner.
+  await forgetOwnerNotes()
 }
 
 const erasure = createAccountErasure({

@@ -2,6 +2,7 @@ import { publishBootOutcome } from '@/data/owner/bootOutcome'
 import { foreignOwner, hasSettings, localOwner, ownerId } from '@/data/owner/owner'
 import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { createPlatformKv } from '@/platform/kv'
+import { forgetOwnerNotes } from '@/platform/ownerNotes'
 import { currentSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
 import { learnAccountEpoch } from '../erasure/epoch'
@@ -183,6 +184,7 @@ async function wipeAndClaim(userId: string): Promise<void> {
   // Until the account's data is here, screens must not take its user for a newcomer.
   publishBootOutcome('awaiting-account')
   localOwner.set(userId)
+  await forgetOwnerNotes()
   await claimDevice(kv, userId)
   await learnAccountEpoch({ userId, restampQueue: false })
   await clearIntent(kv)

@@ -2,12 +2,10 @@ import type { CivilDay } from '@/core'
 import type { AgreementPromptKind } from '@/data/contributions/agreementPrompt'
 import { localOwner, ownerId } from '@/data/owner/owner'
 import type { SpaceMemberRecord } from '@/data/schema/records'
-import { createPlatformKv } from '@/platform/kv'
+import { ownerNotes } from '@/platform/ownerNotes'
 import { createStore } from '@/platform/store'
 
 // What the questions about monthly contributions remember of their user.
-
-const kv = createPlatformKv()
 
 // ---- Spaces that the user has just made or joined ----------------------------------------------
 
@@ -17,7 +15,7 @@ const freshSpaces = new Map<string, Promise<Set<string>>>()
 const freshKey = (owner: string): string => `kavro.agreement.fresh.${owner}`
 
 function freshSpacesOf(owner: string): Promise<Set<string>> {
-  const known = freshSpaces.get(owner) ?? kv.get(freshKey(owner)).then(readIds).catch(noIds)
+  const known = freshSpaces.get(owner) ?? ownerNotes.get(freshKey(owner)).then(readIds).catch(noIds)
   freshSpaces.set(owner, known)
   return known
 }
@@ -47,7 +45,7 @@ async function changeFreshSpaces(change: (ids: Set<string>) => void): Promise<vo
   const ids = await freshSpacesOf(owner)
   change(ids)
   // A device that can't store it remembers it for this run.
-  await kv.set(freshKey(owner), JSON.stringify([...ids])).catch(() => {})
+  await ownerNotes.set(freshKey(owner), JSON.stringify([...ids])).catch(() => {})
 }
 
 // ---- Questions put off -------------------------------------------------------------------------
@@ -77,12 +75,12 @@ const cardKey = (spaceId: string, month: CivilDay): string =>
 
 export async function isCardClosed(spaceId: string, month: CivilDay): Promise<boolean> {
   const key = cardKey(spaceId, month)
-  return closedCards.get().has(key) || (await kv.get(key).catch(() => null)) !== null
+  return closedCards.get().has(key) || (await ownerNotes.get(key).catch(() => null)) !== null
 }
 
 /** For the rest of the month. */
 export function closeCard(spaceId: string, month: CivilDay): void {
   const key = cardKey(spaceId, month)
   closedCards.set(new Set([...closedCards.get(), key]))
-  kv.set(key, '1').catch(() => {})
+  ownerNotes.set(key, '1').catch(() => {})
 }
