@@ -100,6 +100,7 @@ export {
   subscribeAccountDeletedSignal,
 } from './session/accountDeletedNotice'
 export { WebOfflineError } from './session/browserBoot'
+export { logOutCookie } from './session/cookieLogout'
 export {
   type AuthSession,
   clearSession,

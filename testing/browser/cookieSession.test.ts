@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect } from 'vitest'
+import { afterAll, beforeAll, describe, expect } from 'vitest'
 import { importWithApp } from '../appModule'
 import { buildBrowserPage } from '../data/buildBrowserPage'
 import type { Service } from '../service/server'
@@ -95,10 +95,94 @@ test('a browser holds the data of whoever is signed in, and of nobody else', asy
   const onPhone = () => phone.run('query', 'SELECT name FROM accounts')
   await eventually(async () => expect(await onPhone()).toEqual([{ name: 'Renamed' }]))
 
+  const owner = await run(page, 'owner')
+  await run(page, 'chooseScope', { kind: 'space', spaceId: 'home' }, 'Home')
+  await page.evaluate('localStorage["kavro.agreement.card.ann.home.2026-12-01"] = "1"')
   await leaveBy(page, 'signOut')
   expect(await start()).toBe('awaiting-account')
   expect(await accounts()).toEqual([])
+  const notes = JSON.stringify(await run(page, 'notes'))
+  expect(notes).toContain('kavro.usage-stats-consent')
+  expect(['Home', 'card', String(owner)].filter((text) => notes.includes(text))).toEqual([])
   await phone.close()
+})
+
+describe('a sign-out that its page doesn’t see through', () => {
+  const LOGOUT = '/auth/web/logout'
+  const accounts = (page: Page) => run(page, 'query', 'SELECT name FROM accounts')
+  const noted = (page: Page, name: string) =>
+    page.evaluate((key) => localStorage.getItem(key), name)
+
+  /** A tab whose user is signed in and has an account; the same again for a tab that was signed out. */
+  async function signInWithData(page: Page, email: string): Promise<void> {
+    await run(page, 'bootstrapData')
+    await leaveBy(page, 'signIn', email, PASSWORD)
+    await run(page, 'bootstrapData')
+    await eventually(async () => expect(await run(page, 'listAccountGroups')).toHaveLength(1))
+    await page.evaluate(`listAccountGroups().then(([{ id }]) =>
+      createAccount({ groupId: id, name: 'Cash', type: 'cash', currency: 'EUR' }))`)
+  }
+
+  async function expectErased(page: Page): Promise<void> {
+    expect(await run(page, 'bootstrapData')).toBe('awaiting-account')
+    expect(await accounts(page)).toEqual([])
+  }
+
+  test('is finished by the next start when the tab was closed during the erasure', async ({
+    openTab,
+  }) => {
+    const page = await openTab()
+    service.control.fault({ path: '/crud', answer: 'silent', times: 100 })
+    await signInWithData(page, createAccount('dora'))
+    await page.evaluate('void signOut()')
+    await eventually(async () => expect(await run(page, 'isAuthenticated')).toBe(false))
+    await page.reload()
+    await expectErased(page)
+    service.control.clearFaults()
+  })
+
+  test('takes the data at the next start, and the cookie once the service answers', async ({
+    openTab,
+  }) => {
+    const page = await openTab()
+    const email = createAccount('ella')
+    await signInWithData(page, email)
+    service.control.fault({ path: LOGOUT, status: 503, times: 2 })
+    await expect(run(page, 'signOut')).rejects.toThrow('server')
+    await page.reload()
+    await expectErased(page)
+    await faultMet()
+    await page.evaluate('dispatchEvent(new Event("online"))')
+    await eventually(async () => expect(await noted(page, 'kavro.web.logout-owed')).toBeNull())
+    await run(page, 'login', { email, password: PASSWORD })
+    expect(await run(page, 'listSessions')).toHaveLength(1)
+  })
+
+  test('ends by itself once the service can be reached', async ({ openTab }) => {
+    const page = await openTab()
+    await signInWithData(page, createAccount('finn'))
+    service.control.fault({ path: LOGOUT, status: 503 })
+    await expect(run(page, 'signOut')).rejects.toThrow('server')
+    await Promise.all([
+      page.waitForEvent('load'),
+      page.evaluate('dispatchEvent(new Event("online"))'),
+    ])
+    await expectErased(page)
+  })
+
+  test('is forgotten when the user goes on instead', async ({ openTab }) => {
+    const page = await openTab()
+    await signInWithData(page, createAccount('gina'))
+    service.control.fault({ path: LOGOUT, status: 503 })
+    await expect(run(page, 'signOut')).rejects.toThrow('server')
+    service.control.fault({ path: '/crud', answer: 'silent', times: 100 })
+    await run(page, 'query', "UPDATE accounts SET name = 'Kept', updated_at = '2100-01-01'")
+    await eventually(async () => expect(await noted(page, 'kavro.signed-out-intent')).toBeNull())
+    await page.reload()
+    expect(await run(page, 'bootstrapData')).toBe('local')
+    expect(await accounts(page)).toEqual([{ name: 'Kept' }])
+    service.control.clearFaults()
+  })
 })
 
 test('a session outlives expired tokens, lost answers and restarts', async ({ openTab }) => {

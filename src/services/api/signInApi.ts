@@ -15,16 +15,16 @@ import {
 import { nativeClientHeaders, refusalByStatus } from '../request/apiError'
 import { type RawResponse, rawFetch } from '../request/rawFetch'
 import { isWebTransport } from '../request/runtime'
-import { logOutInBackground, logoutReachedServer } from '../session/pendingLogout'
+import { logOutCookie } from '../session/cookieLogout'
+import { logOutInBackground } from '../session/pendingLogout'
 import { clearSession, currentSession } from '../session/session'
-import { readDbOwner, setSignedOutIntent, setSigningOutInThisTab } from '../web/browserState'
+import { readDbOwner } from '../web/browserState'
 import {
   webGoogleConfirmRequest,
   webGoogleLinkRequest,
   webGoogleSignInRequest,
   webGoogleSignupRequest,
   webLoginRequest,
-  webLogoutRequest,
   webRegisterConfirmRequest,
   webRegisterRequest,
 } from '../web/cookieTransport'
@@ -220,22 +220,10 @@ export const connectGoogle = (
  * browser's cookie can only be taken back by the service, so there a failure is thrown.
  */
 export async function logout(): Promise<void> {
-  if (isWebTransport()) return webLogout()
   const refreshToken = currentSession.get()?.refreshToken
-  if (refreshToken) await logOutInBackground(refreshToken)
+  if (isWebTransport()) await logOutCookie()
+  else if (refreshToken) await logOutInBackground(refreshToken)
   await clearSession()
-}
-
-async function webLogout(): Promise<void> {
-  setSignedOutIntent()
-  setSigningOutInThisTab(true)
-  try {
-    const response = await webLogoutRequest()
-    if (!logoutReachedServer(response.status)) throw refusalByStatus(API_PATHS.webLogout, response)
-    await clearSession()
-  } finally {
-    setSigningOutInThisTab(false)
-  }
 }
 
 /** Whether this browser's database belongs to an account; never so on a phone. */

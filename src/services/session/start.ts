@@ -1,6 +1,7 @@
 import { API_BASE_URL, WEB_TRANSPORT } from '@/platform/buildSettings'
 import { type PlatformName, platformName } from '@/platform/device'
 import { subscribeAppForeground } from '@/platform/foreground'
+import { offline } from '@/platform/offline'
 import {
   type AuthRuntime,
   configureAuth,
@@ -16,6 +17,7 @@ import {
 } from '../request/tokenStore'
 import { settleTelemetrySession } from '../telemetry/controller'
 import { restoreWebSession, type WebDbHolder } from './browserBoot'
+import { retryCookieLogout } from './cookieLogout'
 import { followOtherTabs } from './otherTabs'
 import { retryPendingLogouts, retryPendingLogoutsNow } from './pendingLogout'
 import { restoreSession } from './session'
@@ -34,10 +36,16 @@ export async function initAuth(): Promise<void> {
   await restoreSession()
   // With the cookie, the browser's own start does this once it knows who is signed in.
   if (!isWebTransport()) settleTelemetrySession(false)
-  void retryPendingLogouts()
+  void (isWebTransport() ? retryCookieLogout() : retryPendingLogouts())
   if (followingForeground) return
   followingForeground = true
-  subscribeAppForeground(() => void retryPendingLogoutsNow())
+  subscribeAppForeground(retryOwedLogout)
+  offline.subscribe(retryOwedLogout)
+}
+
+/** The user is back, or the network may be. */
+function retryOwedLogout(): void {
+  void (isWebTransport() ? retryCookieLogout() : retryPendingLogoutsNow())
 }
 
 /**

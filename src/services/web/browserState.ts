@@ -6,10 +6,17 @@
 const DB_OWNER = 'kavro.account.web_db_owner'
 const DB_FILE_CLEAN = 'kavro.web.db-file-clean'
 export const SIGNED_OUT_INTENT_KEY = 'kavro.signed-out-intent'
+const LOGOUT_OWED = 'kavro.web.logout-owed'
 const NO_REMEMBER = 'kavro.web.no-remember'
 
 /** Everything that belongs to the owner of the database and must go with its data. */
-const OWNER_PREFIXES = ['kavro.account.', 'kavro.migration.', 'kavro.scope.', 'kavro.space-unsent.']
+const OWNER_PREFIXES = [
+  'kavro.account.',
+  'kavro.agreement.',
+  'kavro.migration.',
+  'kavro.scope.',
+  'kavro.space-unsent.',
+]
 
 const mirror = new Map<string, string>()
 let signingOut = false
@@ -22,6 +29,9 @@ export function writeDbOwner(userId: string): void {
   write(DB_FILE_CLEAN, null)
 }
 
+/** From here on, a start deletes the database as nobody's. */
+export const forgetDbOwner = (): void => write(DB_OWNER, null)
+
 /** Whether the database file is known to be deleted and to hold nobody's data. */
 export const dbFileClean = (): boolean => read(DB_FILE_CLEAN) === '1'
 export const markDbFileClean = (): void => write(DB_FILE_CLEAN, '1')
@@ -30,6 +40,10 @@ export const markDbFileClean = (): void => write(DB_FILE_CLEAN, '1')
 export const signedOutIntent = (): boolean => read(SIGNED_OUT_INTENT_KEY) === '1'
 export const setSignedOutIntent = (): void => write(SIGNED_OUT_INTENT_KEY, '1')
 export const clearSignedOutIntent = (): void => write(SIGNED_OUT_INTENT_KEY, null)
+
+/** Whether the service has yet to hear that the browser's cookie is logged out. */
+export const cookieLogoutOwed = (): boolean => read(LOGOUT_OWED) === '1'
+export const setCookieLogoutOwed = (on: boolean): void => write(LOGOUT_OWED, on ? '1' : null)
 
 /** Whether the user signed in without asking to be remembered. */
 export const noRemember = (): boolean => read(NO_REMEMBER) === '1'

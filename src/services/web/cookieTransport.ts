@@ -8,6 +8,7 @@ import {
 } from '@/core'
 import { type RawResponse, rawFetch } from '../request/rawFetch'
 import { beginRotationAttempt, endRotationAttempt } from '../request/rotationAttempt'
+import { setCookieLogoutOwed } from './browserState'
 import { withRefreshLock } from './locks'
 
 /*
@@ -33,8 +34,17 @@ const post = (path: string, body: object, headers?: Record<string, string>): Pro
     headers: { ...HEADERS, ...headers },
   })
 
+/** An answer that only tells of a mailed code brings no cookie yet. */
+const CODE_SENT = 202
+
 /** A sign-in waits its turn, or a refresh answered late would put the former user's cookie back. */
-const signIn = (path: string) => (body: object) => withRefreshLock(() => post(path, body))
+const signIn = (path: string) => (body: object) =>
+  withRefreshLock(async () => {
+    const response = await post(path, body)
+    // The cookie that was to be logged out has given way to this one.
+    if (response.ok && response.status !== CODE_SENT) setCookieLogoutOwed(false)
+    return response
+  })
 
 export const webLoginRequest = signIn(API_PATHS.webLogin)
 export const webRegisterRequest = signIn(API_PATHS.webRegister)

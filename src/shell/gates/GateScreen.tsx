@@ -3,7 +3,12 @@ import { ResetPasswordPage } from '../pages/ResetPasswordPage'
 import type { Gate } from './bootGate'
 import { ConsentScreen } from './ConsentScreen'
 import { AccountDeletedScreen, BootstrapError, LoadingScreen, OwnerUnknownWall } from './gates'
-import { LocalDbWipeFailedScreen, WebBlockedScreen, WebOfflineScreen } from './webGates'
+import {
+  ErasingScreen,
+  LocalDbWipeFailedScreen,
+  WebBlockedScreen,
+  WebOfflineScreen,
+} from './webGates'
 
 /** Draws a gate; `onRetry` starts the app anew. */
 export function GateScreen({ gate, onRetry }: { gate: Gate; onRetry: () => void }) {
@@ -14,6 +19,8 @@ export function GateScreen({ gate, onRetry }: { gate: Gate; onRetry: () => void 
       return <ReportUnsubscribePage />
     case 'wipe-failed':
       return <LocalDbWipeFailedScreen />
+    case 'erasing':
+      return <ErasingScreen />
     case 'loading':
       return <LoadingScreen />
     case 'account-deleted':

@@ -30,6 +30,7 @@ export type Gate =
   | StandalonePage
   | Exclude<BootGateReason, 'pending' | 'done'>
   | 'wipe-failed'
+  | 'erasing'
   | 'loading'
   | 'account-deleted'
   | 'consent'
@@ -49,7 +50,7 @@ export function chooseGate(inputs: GateInputs): Gate | null {
   const { page, reason } = inputs
   if (page) return page
   if (inputs.wipeFailed) return 'wipe-failed'
-  if (inputs.sessionEnding) return 'loading'
+  if (inputs.sessionEnding) return 'erasing'
   if (inputs.accountDeleted) return 'account-deleted'
   if (reason === 'pending') return 'loading'
   if (reason !== 'done') return reason

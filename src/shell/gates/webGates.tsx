@@ -1,11 +1,26 @@
 import { useTranslation } from '@/i18n'
 import { eraseBrowserData } from '@/sync'
 import { AppText, Button } from '@/ui'
+import { Spinner } from '@/ui/layer'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import type { BlockedReason } from './bootGate'
 import { GateFrame } from './gates'
 
 // What only a browser's start can run into.
+
+/** The browser's data is on its way out, which an upload may hold up. */
+export function ErasingScreen() {
+  const { t } = useTranslation()
+  return (
+    <GateFrame
+      testID="boot-erasing"
+      title={t('bootstrap.erasing.title')}
+      body={t('bootstrap.erasing.body')}
+    >
+      <Spinner size="large" color="$brand" />
+    </GateFrame>
+  )
+}
 
 /** Data that was to be erased is still there; the next page deletes it before it opens any. */
 export function LocalDbWipeFailedScreen() {

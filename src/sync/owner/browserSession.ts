@@ -13,6 +13,9 @@ export const applyLocalDbPolicyOnBoot = async (
 /** Whether the page is erasing its data and about to leave. */
 export const sessionEnding: ReadonlyStore<boolean> = createStore(false)
 
+/** Signs the user out and erases their data, as far as the service can be reached. */
+export async function endBrowserSession(): Promise<void> {}
+
 /** Erases the browser's data and loads the page anew. */
 export async function eraseBrowserData(): Promise<void> {}
 

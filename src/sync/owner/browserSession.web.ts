@@ -1,7 +1,17 @@
 import { clearLocalDatabase, wipeFailed } from '@/data/database'
+import { OWNED_TABLES } from '@/data/schema/tableGroups'
+import { errorName } from '@/platform/errorText'
 import { createStore, type ReadonlyStore } from '@/platform/store'
-import { isWebTransport } from '@/services'
-import { clearOwnerData, clearSignedOutIntent } from '@/services/web/browserState'
+import { clearSession, currentSession, isWebTransport, logOutCookie } from '@/services'
+import {
+  clearOwnerData,
+  clearSignedOutIntent,
+  forgetDbOwner,
+  setCookieLogoutOwed,
+  writeDbOwner,
+} from '@/services/web/browserState'
+import { watchTables } from '../connection/connectionWatches'
+import { uploadQueueCount } from '../connection/start'
 
 const ending = createStore(false)
 
@@ -11,6 +21,40 @@ export const applyLocalDbPolicyOnBoot = async (
   isWebTransport() && !hasSession ? 'signed-out' : 'continue'
 
 export const sessionEnding: ReadonlyStore<boolean> = ending
+
+export async function endBrowserSession(): Promise<void> {
+  // Whatever becomes of this page, the next start erases what it finds.
+  forgetDbOwner()
+  try {
+    await logOutCookie()
+  } catch (error) {
+    await stayIfUsed().catch((cause) =>
+      console.warn('[auth] записи не отслежены', errorName(cause)),
+    )
+    throw error
+  }
+  // First, or the sign-in form would show although the data is still there.
+  ending.set(true)
+  await clearSession()
+  await eraseBrowserData()
+}
+
+/**
+ * The service could not be reached, so the page stays signed in. Whoever enters something after that
+ * means to stay, and the next start must not erase it.
+ */
+async function stayIfUsed(): Promise<void> {
+  const session = currentSession.get()
+  if (!session) return
+  const queued = await uploadQueueCount()
+  const unwatch = watchTables(OWNED_TABLES, 0, async () => {
+    if ((await uploadQueueCount()) <= queued) return
+    unwatch()
+    setCookieLogoutOwed(false)
+    clearSignedOutIntent()
+    writeDbOwner(session.userId)
+  })
+}
 
 export async function eraseBrowserData(): Promise<void> {
   // What one page could not erase, the next deletes before it opens anything.

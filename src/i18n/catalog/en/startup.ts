@@ -31,6 +31,10 @@ export const startup = {
       title: 'No connection to the server',
       body: "Couldn't check your sign-in. Data in this browser is untouched. Check your connection and try again.",
     },
+    erasing: {
+      title: 'Erasing Kavro data in this browser…',
+      body: 'If you close this page now, the rest is erased the next time Kavro is opened here.',
+    },
     wipeFailed: {
       title: "Couldn't erase Kavro data in this browser",
       body: "Close all Kavro tabs and windows, then reload this page. Kavro won't open here until the data is erased.",
