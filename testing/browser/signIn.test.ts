@@ -93,6 +93,8 @@ describe.concurrent('on a phone', { timeout: 120_000 }, () => {
     await page.goto('/login')
     await signIn(page)
     await page.getByText('The account uses RSD, this device uses EUR.').waitFor()
+    // Until that is answered, nothing is to be sent.
+    expect(await page.getByText(/not sent: \d/).isVisible()).toBe(false)
     await expectLimit(page, '1,000.00')
 
     await page.goto('/login')
@@ -135,6 +137,27 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await shown(page, 'tabs-root').waitFor()
     await page.goto('/quick')
     await page.getByText('Not sent').waitFor()
+  })
+
+  test('a sign-out says that it still erases while an upload holds it up', async ({
+    openApp,
+    service,
+  }) => {
+    service.control.createAccount({ email: EMAIL, password: PASSWORD })
+    const { page } = await openApp({ baseURL: service.appUrl })
+    await signIn(page)
+    await shown(page, 'tabs-root').waitFor()
+    service.control.fault({ path: '/crud', answer: 'silent', times: 100 })
+    await page.goto('/quick')
+    await page.getByTestId('quick-create-empty').click()
+    await page.getByTestId('quick-amount').fill('5')
+    await page.getByTestId('quick-save').click()
+    await page.goto('/more')
+    await page.getByRole('button', { name: 'Sign out' }).click()
+    await page.getByRole('button', { name: 'Sign out and lose them' }).click()
+    await page.getByTestId('boot-erasing').waitFor()
+    await page.reload()
+    await shown(page, 'auth-email').waitFor()
   })
 
   test('a forgotten password is replaced by the mailed link', async ({ openApp, service }) => {
