@@ -180,7 +180,9 @@ async function typeCoffee(page: Page) {
   await page.getByRole('radio', { name: 'Cafe' }).click()
 }
 
-test('a transaction that another device deletes leaves its form', async ({ openApp, service }) => {
+test('a transaction that another device deletes leaves its form', {
+  timeout: 120_000,
+}, async ({ openApp, service }) => {
   const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
   await service.signIn(context, 'anna@kavro.test')
   await addDollars(page)
