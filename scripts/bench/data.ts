@@ -26,7 +26,7 @@ export async function dataFigures(): Promise<Figure[]> {
       [
         budgetPeriodsQuery.list(),
         allocationsQuery.all(),
-        categoriesQuery.active(),
+        categoriesQuery.list(),
         transactionsQuery.list(),
       ],
       ['budget_periods', 'budget_allocations', 'categories', 'transactions'],

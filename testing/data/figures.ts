@@ -12,7 +12,7 @@ import { appNow, localDayOf } from '@/i18n'
 export async function moneyFigures() {
   const main = mainCurrencyOf((await getUserSettings())?.mainCurrency)
   const figures = dashboardFigures(
-    await accountsQuery.active().execute(),
+    await accountsQuery.list().execute(),
     await transactionsQuery.list().execute(),
     main,
   )

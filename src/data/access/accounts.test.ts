@@ -63,7 +63,7 @@ describe('a new account', () => {
     })
     const padded: NewAccount = Object.assign(wallet(), { userId: 'someone' })
     await expect(createAccount(padded)).rejects.toMatchObject({ name: 'ZodError' })
-    expect(await accountsQuery.active().execute()).toEqual([])
+    expect(await accountsQuery.list().execute()).toEqual([])
   })
 })
 

@@ -27,7 +27,7 @@ import {
 
 export const accountsQuery = {
   /** Archived ones too. */
-  active: (scope = activeScope.get()) =>
+  list: (scope = activeScope.get()) =>
     db
       .selectFrom('accounts')
       .selectAll()
@@ -38,7 +38,7 @@ export const accountsQuery = {
 }
 
 export const accountGroupsQuery = {
-  active: (scope = activeScope.get()) =>
+  list: (scope = activeScope.get()) =>
     db
       .selectFrom('accountGroups')
       .selectAll()
@@ -64,7 +64,7 @@ export async function createAccountGroup(
     .executeTakeFirstOrThrow()
 }
 
-export const listAccountGroups = () => accountGroupsQuery.active().execute()
+export const listAccountGroups = () => accountGroupsQuery.list().execute()
 
 // ---- Accounts --------------------------------------------------------------------------------
 

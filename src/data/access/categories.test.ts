@@ -58,7 +58,7 @@ it('stays an expense where contributions are booked', async () => {
 })
 
 it('is listed in order until it is deleted', async () => {
-  const names = async () => (await categoriesQuery.active().execute()).map(({ name }) => name)
+  const names = async () => (await categoriesQuery.list().execute()).map(({ name }) => name)
   const tea = await createCategory(food({ name: 'Tea' }))
   await createCategory(food({ name: 'Bread', archived: true }))
   await createCategory(food({ name: 'Salary', type: 'income', sortOrder: -1 }))

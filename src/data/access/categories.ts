@@ -11,7 +11,7 @@ import { requireInScope, requireVisibleRow, scopeOfRow, scopeWhere, updateRow } 
 
 export const categoriesQuery = {
   /** Archived ones too. */
-  active: (scope = activeScope.get()) =>
+  list: (scope = activeScope.get()) =>
     db
       .selectFrom('categories')
       .selectAll()

@@ -104,7 +104,7 @@ describe('a shared space', () => {
         joinedDay: null,
       },
     ])
-    expect(await accountsQuery.active(scope()).execute()).toEqual([account])
+    expect(await accountsQuery.list(scope()).execute()).toEqual([account])
   })
 
   it('lists former members, for whom no money is set aside', async () => {

@@ -19,7 +19,7 @@ import {
  * reader's language. Archived ones are among them.
  */
 export function useCategories(scope?: Scope): Load<readonly CategoryRecord[]> {
-  const load = useScopedQuery(categoriesQuery.active, scope)
+  const load = useScopedQuery(categoriesQuery.list, scope)
   const locale = defaultLocale(useLanguage())
   const indexes = useStore(seedIndexes)
   const [since] = useState(Date.now)

@@ -11,7 +11,7 @@ import { AccountForm } from './AccountForm'
 /** An account of the active scope. */
 export function EditAccountScreen() {
   const { id } = useLocalSearchParams<{ id: string }>()
-  const load = all(useScopedQuery(accountsQuery.active), useMainCurrencyIfAny())
+  const load = all(useScopedQuery(accountsQuery.list), useMainCurrencyIfAny())
   // The form stays until its own deletion has closed it.
   const [deleting, setDeleting] = useState<AccountRecord | null>(null)
   if (load.status !== 'ready') return <QueryState state={load} />

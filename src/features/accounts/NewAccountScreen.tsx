@@ -14,7 +14,7 @@ export function NewAccountScreen() {
   const { budget } = useLocalSearchParams<{ budget?: string }>()
   const open = useStore(activeScope)
   const scope = budget === undefined ? open : scopeNamed(budget)
-  const load = all(useScopedQuery(accountGroupsQuery.active, scope), useMainCurrencyIfAny(scope))
+  const load = all(useScopedQuery(accountGroupsQuery.list, scope), useMainCurrencyIfAny(scope))
   if (load.status !== 'ready') return <QueryState state={load} />
   const [[group], mainCurrency] = load.value
   if (!group) return <NoGroup scope={scope} />

@@ -50,7 +50,7 @@ export function useHomeFrame(scope: Scope): Load<HomeFrame> {
 const useScopeRecords = (scope: Scope) =>
   useMade(
     all(
-      useScopedQuery(accountsQuery.active, scope),
+      useScopedQuery(accountsQuery.list, scope),
       useScopedQuery(transactionsQuery.list, scope),
       useScopedQuery(mainCurrencyQuery, scope),
     ),

@@ -70,7 +70,7 @@ export function RecurringForm({
   }, t('form.saveFailed'))
 
   const load = all(
-    useScopedQuery(accountsQuery.active, scope),
+    useScopedQuery(accountsQuery.list, scope),
     useCategories(scope),
     useScopedQuery(spaceAccountsQuery),
   )

@@ -29,7 +29,7 @@ export function useRecurringList(scope: Scope): Load<RecurringList> {
   const load = all(
     useScopedQuery(recurringQuery.list, scope),
     dispensable(useCategories(scope)),
-    dispensable(useScopedQuery(accountsQuery.active, scope)),
+    dispensable(useScopedQuery(accountsQuery.list, scope)),
     dispensable(useScopedQuery(spaceAccountsQuery)),
     dispensable(useScopedQuery(mainCurrencyQuery, scope)),
     dispensable(useCurrentRates()),

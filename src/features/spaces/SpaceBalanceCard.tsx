@@ -24,7 +24,7 @@ export function SpaceBalanceCard({
   const { t } = useTranslation()
   const scope: Scope = { kind: 'space', spaceId: space.id }
   const load = all(
-    useScopedQuery(accountsQuery.active, scope),
+    useScopedQuery(accountsQuery.list, scope),
     useScopedQuery(transactionsQuery.list, scope),
   )
   return (

@@ -108,7 +108,7 @@ function useFxPairs(added: readonly string[]) {
   const today = localDayOf(useToday())
   const load = all(
     useScopedQuery(mainCurrencyQuery, PERSONAL_SCOPE),
-    useScopedQuery(accountsQuery.active, PERSONAL_SCOPE),
+    useScopedQuery(accountsQuery.list, PERSONAL_SCOPE),
     useScopedQuery(fxOverridesQuery),
     // At midnight it is another query, which must not close a rate that is being typed.
     useHeld(useScopedQuery(latestQuotesQuery, today)),

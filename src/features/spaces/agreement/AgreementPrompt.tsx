@@ -75,7 +75,7 @@ function useDueQuestion(member: SpaceMemberRecord): Question | null {
   const isSynced = useStore(agreementCheckpoint)
   const isSaving = [...useStore(answersInSaving)].some((answer) => answer.spaceId === spaceId)
   const templates = rowsOf(useScopedQuery(recurringQuery.list, PERSONAL_SCOPE))
-  const accounts = rowsOf(useScopedQuery(accountsQuery.active, { kind: 'space', spaceId }))
+  const accounts = rowsOf(useScopedQuery(accountsQuery.list, { kind: 'space', spaceId }))
   const about = useMemo(
     () => ({ isSynced, isSaving, member, templates, accounts }),
     [isSynced, isSaving, member, templates, accounts],

@@ -58,8 +58,8 @@ function OpenSheet(props: AgreementSheetProps) {
   }, [])
 
   const accounts = all(
-    useScopedQuery(accountsQuery.active, PERSONAL_SCOPE),
-    useScopedQuery(accountsQuery.active, scopeOf(space)),
+    useScopedQuery(accountsQuery.list, PERSONAL_SCOPE),
+    useScopedQuery(accountsQuery.list, scopeOf(space)),
   )
   const [mine, ours] = accounts.status === 'ready' ? accounts.value : [[], []]
   if (!facts || accounts.status === 'loading') return null

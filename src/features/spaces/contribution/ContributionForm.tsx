@@ -43,8 +43,8 @@ export function ContributionForm({
 }) {
   const scope: Scope = { kind: 'space', spaceId: space.id }
   const load = all(
-    useScopedQuery(accountsQuery.active, PERSONAL_SCOPE),
-    useScopedQuery(accountsQuery.active, scope),
+    useScopedQuery(accountsQuery.list, PERSONAL_SCOPE),
+    useScopedQuery(accountsQuery.list, scope),
     // Without one the form still shows; saving tells.
     useMainCurrencyIfAny(PERSONAL_SCOPE),
   )

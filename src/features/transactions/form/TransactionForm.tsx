@@ -38,7 +38,7 @@ export function TransactionForm({
   // Without it, what was typed would go while the other budget is read.
   const load = useHeld(
     all(
-      useScopedQuery(accountsQuery.active, scope.scope),
+      useScopedQuery(accountsQuery.list, scope.scope),
       useCategories(scope.scope),
       useMainCurrency(scope.scope),
     ),

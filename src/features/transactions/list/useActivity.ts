@@ -40,7 +40,7 @@ export function useActivity(
   const load = useSettled(
     all(
       isOpen || period.status === 'ready' ? inItsPlace(period) : period,
-      useScopedQuery(accountsQuery.active, scope),
+      useScopedQuery(accountsQuery.list, scope),
       useCategories(scope),
       useScopedQuery(mainCurrencyQuery, scope),
       isUsed ? IN_USE : mapLoad(whole, (rows) => rows.length === 0),
