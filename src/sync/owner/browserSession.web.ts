@@ -11,7 +11,7 @@ import {
   writeDbOwner,
 } from '@/services/web/browserState'
 import { watchTables } from '../connection/connectionWatches'
-import { uploadQueueCount } from '../connection/start'
+import { lastQueuedId } from '../upload/uploadQueue'
 
 const ending = createStore(false)
 
@@ -46,9 +46,9 @@ export async function endBrowserSession(): Promise<void> {
 async function stayIfUsed(): Promise<void> {
   const session = currentSession.get()
   if (!session) return
-  const queued = await uploadQueueCount()
+  const queued = await lastQueuedId()
   const unwatch = watchTables(OWNED_TABLES, 0, async () => {
-    if ((await uploadQueueCount()) <= queued) return
+    if ((await lastQueuedId()) <= queued) return
     unwatch()
     setCookieLogoutOwed(false)
     clearSignedOutIntent()
