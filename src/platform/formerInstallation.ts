@@ -1,8 +1,8 @@
 import { File, Paths } from 'expo-file-system'
-import { deleteItemAsync } from 'expo-secure-store'
+import { deleteItemAsync, getItemAsync } from 'expo-secure-store'
 import { Platform } from 'react-native'
 
-/** What phones store under fixed names. The others hold an id, and mean nothing to anyone else. */
+/** What phones store under fixed names. */
 const KEYS = [
   'kavro.auth.access',
   'kavro.auth.refresh',
@@ -27,6 +27,9 @@ const KEYS = [
   'kavro.push-offer-declined.recurring',
 ]
 
+/** Names those that hold an id: `ownerNotes` keeps the list. */
+const LISTED = 'kavro.account.note-keys'
+
 /**
  * An iPhone keeps what a deleted app had stored securely: whoever installed the app again would be
  * signed in as its former owner. So its first start clears the store. That is the one without a mark
@@ -42,7 +45,9 @@ export async function forgetFormerInstallation(): Promise<void> {
   const database = new File(Paths.document.parentDirectory, 'Library', 'kavro.db')
   if (begun.exists || !database.exists) {
     begun.create({ overwrite: true })
-    await Promise.all(KEYS.map((key) => deleteItemAsync(key)))
+    const notes = (await getItemAsync(LISTED))?.split(' ') ?? []
+    await Promise.all([...KEYS, ...notes].map((key) => deleteItemAsync(key)))
+    await deleteItemAsync(LISTED)
   }
   settled.create()
 }

@@ -36,6 +36,16 @@ test('nobody is signed in by an app that was deleted and installed again', async
   expect(await secureStore.get(TOKEN)).toBe('of the new owner')
 })
 
+test('what was noted about the former owner goes as well', async () => {
+  const { ownerNotes }: typeof import('@/platform/ownerNotes') = require('@/platform/ownerNotes')
+  secureItems.clear()
+  await ownerNotes.set('kavro.agreement.fresh.ann', '["home"]')
+  const settled = new File(Paths.document, 'installed')
+  if (settled.exists) settled.delete()
+  await forgetFormerInstallation()
+  expect(secureItems.size).toBe(forgets ? 0 : 2)
+})
+
 test('a clearing that was cut short is made up for', async () => {
   jest.mocked(deleteItemAsync).mockRejectedValueOnce(new Error('the app has ended'))
   await forgetFormerInstallation().catch(() => {})
