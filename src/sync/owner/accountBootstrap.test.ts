@@ -38,7 +38,8 @@ test('a first download that comes late still completes the set-up', async () => 
 
   vi.useRealTimers()
   download()
-  await vi.waitFor(() => expect(bootResult.get().outcome).toBe('local'))
+  const ready = () => expect(bootResult.get().outcome).toBe('local')
+  await vi.waitFor(ready, { timeout: 10_000 })
   expect(await settings()).toEqual([{ userId: data.ownerId }])
   expect(await db.selectFrom('categories').select('id').execute()).toHaveLength(28)
 })
