@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { expect } from 'vitest'
 import { importWithApp } from '../appModule'
 import type { DeviceOptions } from '../data/deviceFile'
-import { test } from './app'
+import { isInSight, test } from './app'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
 const CARD = '11111111-1111-4111-8111-111111111111'
@@ -50,6 +50,25 @@ test('an account is made, corrected and deleted, and reaches the service', async
   await page.getByTestId('account-delete-confirm-button-1').click()
   await page.waitForURL('**/more')
   await stored({ deleted_at: expect.any(String) })
+})
+
+test('a refused form shows what is wrong with it, however often it is sent', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: '/account/new', viewport: { width: 375, height: 553 } })
+  await page.getByTestId('account-name').fill('Credit card')
+  await page.getByTestId('currency-EUR').click()
+  await page.getByTestId('account-balance').fill('-150')
+  const save = page.getByTestId('account-save')
+  for (const _time of [1, 2]) {
+    await save.scrollIntoViewIfNeeded()
+    await save.click()
+    for (const part of ['account-initial-rate', 'account-initial-rate-error']) {
+      const isSeen = () => page.getByTestId(part).evaluate(isInSight)
+      await expect.poll(isSeen).toBe(true)
+    }
+    await page.getByTestId('account-name').scrollIntoViewIfNeeded()
+  }
 })
 
 test('a currency that few people need can be chosen again', async ({ openApp }) => {

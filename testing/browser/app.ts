@@ -91,6 +91,13 @@ export async function holdDatabase(page: Page): Promise<() => Promise<void>> {
   return () => lock.evaluate(({ release }) => release())
 }
 
+/** Whether an element stands inside the window with nothing over its middle; for `evaluate`. */
+export function isInSight(element: Element): boolean {
+  const { top, bottom, left, width, height } = element.getBoundingClientRect()
+  const middle = document.elementFromPoint(left + width / 2, top + height / 2)
+  return top >= 0 && bottom <= window.innerHeight && element.contains(middle)
+}
+
 /** An element of the screen in front: those behind it stay in the page. */
 export const shown = (page: Page, testId: string) =>
   page.getByTestId(testId).filter({ visible: true })

@@ -99,11 +99,7 @@ export function AccountForm({
   }
 
   return (
-    <FormScreen
-      title={t(account ? 'accounts.editTitle' : 'accounts.newTitle')}
-      scope={scope}
-      scroll={saving.scroll}
-    >
+    <FormScreen title={t(account ? 'accounts.editTitle' : 'accounts.newTitle')} scope={scope}>
       <Field
         testID="account-name"
         label={t('accounts.name')}

@@ -73,7 +73,6 @@ export function AllocationEditor({
       testID="allocation-editor"
       title={categoryName}
       onClose={onClose}
-      bodyRef={saving.scroll}
       footer={
         <Buttons>
           <Button testID="allocation-save" onPress={save}>

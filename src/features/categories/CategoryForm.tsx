@@ -61,10 +61,7 @@ export function CategoryForm({ category }: { category?: CategoryRecord }) {
   }
 
   return (
-    <FormScreen
-      title={t(category ? 'categories.editTitle' : 'categories.newTitle')}
-      scroll={saving.scroll}
-    >
+    <FormScreen title={t(category ? 'categories.editTitle' : 'categories.newTitle')}>
       <Field
         testID="category-name"
         label={t('categories.name')}

@@ -60,7 +60,6 @@ export function QuickQueryForm({
       testID="quick-form"
       title={t(existing ? 'quick.editTitle' : 'quick.createTitle')}
       onClose={onClose}
-      bodyRef={saving.scroll}
       footer={
         <Buttons>
           <Button testID="quick-save" onPress={save}>

@@ -30,7 +30,6 @@ export function CanISpendModal({ onClose }: { onClose: () => void }) {
       title={t('budget.canISpend')}
       testID={ready ? 'can-i-spend' : undefined}
       onClose={onClose}
-      bodyRef={question.form}
       footer={
         <Buttons>
           {ready && !result && <Button onPress={question.check}>{t('budget.check')}</Button>}

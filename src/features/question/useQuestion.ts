@@ -1,8 +1,8 @@
-import { useRef, useState } from 'react'
-import type { ScrollView } from 'react-native'
+import { useState } from 'react'
 import type { Budget, BudgetAnswer } from '@/data/budget/budget'
 import { useTranslation } from '@/i18n'
 import { useRateText } from '@/ui/fields/useRateText'
+import { useRefusal } from '@/ui/fields/useRefusal'
 import { questionFaultText, resolveQuestionAmount } from './question'
 
 export type Question = ReturnType<typeof useQuestion>
@@ -13,27 +13,18 @@ export function useQuestion(budget: Budget | null, today: Date) {
   const [amount, setAmount] = useState('')
   const [categoryId, setCategoryId] = useState<string | null>(null)
   const rate = useRateText(budget?.mainCurrency, budget?.current.currency, today)
-  const [error, setError] = useState<string>()
+  const { refusal, refuse, forget } = useRefusal<string>()
   const [result, setResult] = useState<BudgetAnswer | null>(null)
-  const form = useRef<ScrollView>(null)
 
-  /** What was found wrong may be so no longer after a change. */
   const changing =
     <Value>(change: (value: Value) => void) =>
     (value: Value) => {
       change(value)
-      setError(undefined)
+      forget()
     }
-
-  // The message stands at the top, the button below a list of any length.
-  function refuse(message: string) {
-    setError(message)
-    form.current?.scrollTo({ y: 0 })
-  }
 
   function check() {
     if (!budget) return
-    setError(undefined)
     if (categoryId === null) return refuse(t('budget.pickCategory'))
     const question = resolveQuestionAmount({
       amountStr: amount,
@@ -42,18 +33,18 @@ export function useQuestion(budget: Budget | null, today: Date) {
       rateInput: rate.text,
     })
     if (!question.ok) return refuse(questionFaultText(question, t))
+    forget()
     setResult(budget.canSpend(question.amount, categoryId))
   }
 
   return {
-    form,
     amount,
     setAmount: changing(setAmount),
     categoryId,
     setCategoryId: changing(setCategoryId),
     rate: rate.text,
     setRate: changing(rate.type),
-    error,
+    error: refusal ?? undefined,
     result,
     check,
     /** Back to the question as it was asked. */

@@ -124,7 +124,7 @@ export function RecurringForm({
     ])
 
   return (
-    <OverlayScreen scroll={saving.scroll}>
+    <OverlayScreen>
       <ScopeLabel />
       {template ? (
         <AppText testID={`recurring-type-${values.type}`} size="$titleS">

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ReactNode } from 'react'
 import type { Scope } from '@/data/scope/scope'
 import { Box } from '@/ui/layer'
 import { PageTitle } from '@/ui/page/headers'
@@ -12,10 +12,13 @@ export function FormScreen({
   title,
   scope,
   children,
-  ...screen
-}: ComponentProps<typeof OverlayScreen> & { title: string; scope?: Scope | undefined }) {
+}: {
+  title: string
+  scope?: Scope | undefined
+  children: ReactNode
+}) {
   return (
-    <OverlayScreen {...screen}>
+    <OverlayScreen>
       <Box gap="$xs">
         <PageTitle>{title}</PageTitle>
         <ScopeLabel scope={scope} />

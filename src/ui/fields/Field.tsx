@@ -6,12 +6,21 @@ import { platformName } from '@/platform/device'
 import { A11Y_HIDDEN } from '../a11y/a11y'
 import { LiveRegion } from '../a11y/LiveRegion'
 import { pressA11y } from '../a11y/pressA11y'
-import { Box, Input, type InputProps, Press, type TextSize, useTheme } from '../layer'
+import {
+  Box,
+  INNER_RING,
+  Input,
+  type InputProps,
+  Press,
+  type TextSize,
+  useInSight,
+  useTheme,
+} from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth, controlSize, iconSize } from '../theme/tokens'
 import { webStyle } from '../theme/webStyle'
 import { useWebDense } from '../theme/wide'
-import { FIELD_FOCUS_RING, fieldA11yName, secureProps } from './fieldRules'
+import { fieldA11yName, secureProps } from './fieldRules'
 
 export type FieldProps = Omit<InputProps, 'size' | 'editable'> & {
   label?: string | undefined
@@ -37,7 +46,7 @@ export function Field({
   const errorId = useId()
   const toggles = revealable && secureTextEntry
   return (
-    <Box>
+    <Box ref={useInSight(error)}>
       {label && (
         <AppText size="$label" color="$textSecondary" marginBottom="$xs" {...A11Y_HIDDEN}>
           {label}
@@ -113,7 +122,7 @@ function FieldInput({
       blurOnSubmit={!props.onSubmitEditing}
       {...props}
       borderColor={failed ? '$dangerText' : focused ? '$brand' : '$inputBorder'}
-      {...(focused && FIELD_FOCUS_RING)}
+      {...(focused && INNER_RING)}
       {...(disabled && { opacity: 0.4, editable: false, 'aria-disabled': true })}
       aria-invalid={failed}
       onFocus={(event) => {
@@ -153,7 +162,7 @@ function RevealToggle({
       borderTopRightRadius="$control"
       borderBottomRightRadius="$control"
       pressStyle={{ opacity: 0.6 }}
-      focusStyle={FIELD_FOCUS_RING}
+      focusStyle={INNER_RING}
       onPress={onPress}
       {...pressA11y(onPress, 'button', {
         label: t(revealed ? 'common.hidePassword' : 'common.showPassword'),

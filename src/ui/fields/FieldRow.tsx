@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { pressA11y } from '../a11y/pressA11y'
-import { type ColorToken, Row, type TextStyleProps } from '../layer'
+import { type ColorToken, Row, type TextStyleProps, useInSight } from '../layer'
 import { AppText } from '../text/AppText'
 import { FormRow, FormRowDivider, RowBody, RowLabelText, useRowStacked } from './FormRow'
 
@@ -65,6 +65,7 @@ export function FieldRow({
   return (
     <>
       <FormRow
+        ref={useInSight(error)}
         testID={testID}
         active={active}
         failed={failed}

@@ -1,11 +1,19 @@
 import type { ReactNode } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { A11Y_HIDDEN } from '../a11y/a11y'
-import { Box, type BoxProps, Press, type PressProps, Row, type TxtProps, useTheme } from '../layer'
+import {
+  Box,
+  type BoxProps,
+  INNER_RING,
+  Press,
+  type PressProps,
+  Row,
+  type TxtProps,
+  useTheme,
+} from '../layer'
 import { AppText } from '../text/AppText'
 import { hyphenationProps } from '../text/hyphenation'
 import { borderWidth } from '../theme/tokens'
-import { FIELD_FOCUS_RING } from './fieldRules'
 
 /** The system's font scale above which label and value stand one above the other. */
 const FORM_ROW_STACK_ABOVE_FONT_SCALE = 1.15
@@ -43,7 +51,7 @@ export function FormRow({ active = false, failed = false, ...props }: PressProps
       justifyContent="center"
       bg={active ? '$brandTint' : '$transparent'}
       // The group clips to its corners, so the ring has to lie inside.
-      focusStyle={FIELD_FOCUS_RING}
+      focusStyle={INNER_RING}
       {...props}
       style={{ borderLeftWidth: 3, borderLeftColor: bar }}
     />

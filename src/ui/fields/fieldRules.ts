@@ -1,14 +1,5 @@
 import type { KeyboardTypeOptions, TextInputProps } from 'react-native'
 import type { PlatformName } from '@/platform/device'
-import type { StyleProps } from '../layer'
-
-/** The ring of an input that has focus; it lies inside the border. */
-export const FIELD_FOCUS_RING: StyleProps = {
-  outlineColor: '$brand',
-  outlineStyle: 'solid',
-  outlineWidth: 2,
-  outlineOffset: -2,
-}
 
 /** The name an input is read by: its own, else the visible label. */
 export function fieldA11yName(label?: string, ownName?: string): { 'aria-label'?: string } {

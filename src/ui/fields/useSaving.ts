@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
-import type { ScrollView } from 'react-native'
 import { useGone } from '@/platform/useGone'
+import { useRefusal } from './useRefusal'
 
 /** What is wrong, and where in the form to say so. */
 type Refusal<Place> = { place: Place; text: string }
@@ -16,20 +16,13 @@ export function useSaving<Place extends string = 'form'>(
   onSaved: () => void,
   failedText: FailedText,
 ) {
-  const [refusal, setRefusal] = useState<Refusal<Place | 'form'> | null>(null)
-  const scroll = useRef<ScrollView>(null)
+  const { refusal, refuse: tell, forget } = useRefusal<Refusal<Place | 'form'>>()
   const running = useRef(false)
   const [busy, setBusy] = useState(false)
   const gone = useGone()
 
-  /**
-   * Tells what is wrong, and scrolls back to it: the buttons may stand far below. What is told at
-   * the "end" of the form stands beside them.
-   */
-  function refuse(text: string, place: Place | 'form' = 'form'): void {
-    setRefusal({ place, text })
-    if (place !== 'end') scroll.current?.scrollTo({ y: 0 })
-  }
+  /** Tells what is wrong, at its place. */
+  const refuse = (text: string, place: Place | 'form' = 'form') => tell({ place, text })
 
   async function save(
     write: () => Promise<unknown>,
@@ -38,7 +31,7 @@ export function useSaving<Place extends string = 'form'>(
     if (running.current) return
     running.current = true
     setBusy(true)
-    setRefusal(null)
+    forget()
     try {
       await write()
       if (!gone.current) onSaved()
@@ -51,8 +44,6 @@ export function useSaving<Place extends string = 'form'>(
   }
 
   return {
-    /** For the form's scroll view. */
-    scroll,
     refuse,
     save,
     /** For the button of a save that takes long enough to be noticed. */
@@ -60,7 +51,6 @@ export function useSaving<Place extends string = 'form'>(
     /** What is wrong at a place of the form, by default with the form as a whole. */
     errorAt: (place: Place | 'form' = 'form') =>
       refusal?.place === place ? refusal.text : undefined,
-    /** What was found wrong may be so no longer after a change. */
-    forget: () => setRefusal(null),
+    forget,
   }
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useState } from 'react'
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react'
 import {
   ActivityIndicator,
   type GestureResponderEvent,
@@ -16,6 +16,7 @@ import {
   type ViewProps,
   type ViewStyle,
 } from 'react-native'
+import { ScrollAround } from './inSight'
 import { isKeyboardFocus, keyPress, TouchArea } from './pressTraits'
 import {
   type ColorToken,
@@ -52,9 +53,15 @@ export type ScrollProps = Omit<ScrollViewProps, keyof StyleProps> &
   StyleProps & { ref?: Ref<ScrollView> }
 
 /** A scroll view. While the keyboard shows, a tap on a control acts and a tap beside it closes it. */
-export function Scroll({ style, ...props }: ScrollProps) {
+export function Scroll({ style, ref, ...props }: ScrollProps) {
   const { own, rest } = splitStyle(props, useTheme())
-  return <ScrollView keyboardShouldPersistTaps="handled" {...rest} style={[own, style]} />
+  const scroll = useRef<ScrollView>(null)
+  useImperativeHandle<ScrollView | null, ScrollView | null>(ref, () => scroll.current)
+  return (
+    <ScrollAround value={scroll}>
+      <ScrollView keyboardShouldPersistTaps="handled" {...rest} ref={scroll} style={[own, style]} />
+    </ScrollAround>
+  )
 }
 
 export type InputProps = Omit<TextInputProps, keyof TextStyleProps> &
@@ -92,6 +99,9 @@ const RING: StyleProps = {
   outlineWidth: 2,
   outlineOffset: 2,
 }
+
+/** The same inside the element's edge, for what something around it cuts off or stands close to. */
+export const INNER_RING: StyleProps = { ...RING, outlineOffset: -2 }
 
 /** An element that can be pressed; without a handler it is a plain container with no role. */
 export function Press({

@@ -1,6 +1,7 @@
 export {
   Box,
   type BoxProps,
+  INNER_RING,
   Input,
   type InputProps,
   Press,
@@ -12,6 +13,7 @@ export {
   Txt,
   type TxtProps,
 } from './elements'
+export { useInSight } from './inSight'
 export type {
   ColorToken,
   FamilyToken,

@@ -1,5 +1,5 @@
-import type { ReactNode, Ref } from 'react'
-import { type ScrollView, useWindowDimensions } from 'react-native'
+import type { ReactNode } from 'react'
+import { useWindowDimensions } from 'react-native'
 import { Box, Scroll } from '../layer'
 import { useKeyboardInset } from '../page/keyboard'
 import { borderWidth } from '../theme/tokens'
@@ -24,7 +24,6 @@ export function Sheet({
   onClose,
   children,
   footer,
-  bodyRef,
   hidden,
   testID,
 }: {
@@ -33,8 +32,6 @@ export function Sheet({
   children: ReactNode
   /** Buttons that stay in sight below the body, however long that is. */
   footer?: ReactNode
-  /** For scrolling back to what a button in the footer found wrong. */
-  bodyRef?: Ref<ScrollView>
   /** Set while the user is on a screen that the sheet has led to. */
   hidden?: boolean
   testID?: string | undefined
@@ -61,7 +58,6 @@ export function Sheet({
       >
         <WebDense on={wide}>
           <Scroll
-            ref={bodyRef}
             testID={testID && `${testID}-scroll`}
             flexGrow={0}
             flexShrink={1}

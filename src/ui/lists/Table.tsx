@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { pressA11y } from '../a11y/pressA11y'
-import { FIELD_FOCUS_RING } from '../fields/fieldRules'
-import { Box, Press, Row } from '../layer'
+import { Box, INNER_RING, Press, Row } from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth } from '../theme/tokens'
 
@@ -128,7 +127,7 @@ export function TableRow<Key extends string>({
       hoverStyle={{ bg: '$surfaceAlt' }}
       pressStyle={{ bg: '$brandTint' }}
       // The table clips to its corners, so the ring has to lie inside.
-      focusStyle={FIELD_FOCUS_RING}
+      focusStyle={INNER_RING}
       onPress={onPress}
       accessible={a11yLabel ? true : undefined}
       aria-label={a11yLabel}

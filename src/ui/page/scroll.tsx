@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Box, Scroll, type ScrollProps } from '../layer'
+import { config } from '../theme/kitConfig'
 import { useAppColorScheme } from '../theme/themePreference'
 import { useWideWeb } from '../theme/useWideWeb'
 import { webStyle } from '../theme/webStyle'
@@ -7,15 +8,23 @@ import { edgeScrollStyle, useWideFrame, WIDE_GUTTER } from '../theme/wide'
 import { useDockContentReserve } from './dockMetrics'
 import { useSyncRefreshControl } from './useSyncRefreshControl'
 
+/** What stays free around what a browser scrolls to. */
+const GAP = config.tokens.space.lg
+
 /** The vertical scroll view of pushed screens. */
 export function ScreenScroll({ style, contentContainerStyle, ...props }: ScrollProps) {
   const { edge } = useWideFrame()
   const wide = edge && edgeScrollStyle(edge)
+  // Browsers scroll to what the Tab key reaches, and would leave it behind the status dock.
+  const reserve = webStyle({
+    scrollPaddingTop: GAP,
+    scrollPaddingBottom: useDockContentReserve() + GAP,
+  })
   return (
     <Scroll
       automaticallyAdjustKeyboardInsets
       {...props}
-      style={[wide?.style, style]}
+      style={[wide?.style, reserve, style]}
       contentContainerStyle={[wide?.contentStyle, contentContainerStyle]}
     />
   )

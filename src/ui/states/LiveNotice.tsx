@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { LiveRegion } from '../a11y/LiveRegion'
+import { useInSight } from '../layer'
 import { Notice } from './Notice'
 
 /** A notice that comes and goes, and is read out when it comes. */
@@ -10,7 +11,7 @@ export function LiveNotice({
 }: Partial<Omit<ComponentProps<typeof Notice>, 'text'>> & { text: string | null | undefined }) {
   return (
     // Screen readers hear only regions that stood there before. Empty, it takes no gap in a column.
-    <LiveRegion position={text ? 'relative' : 'absolute'}>
+    <LiveRegion ref={useInSight(text)} position={text ? 'relative' : 'absolute'}>
       {text && <Notice testID={testID} tone={tone} text={text} />}
     </LiveRegion>
   )

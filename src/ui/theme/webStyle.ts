@@ -1,6 +1,7 @@
 import type { ViewStyle } from 'react-native'
 
 interface WebOnly {
+  maskImage?: string
   scrollbarWidth?: 'thin'
   scrollbarGutter?: 'stable'
   colorScheme?: 'light' | 'dark'
@@ -8,6 +9,7 @@ interface WebOnly {
   caretColor?: string
   cursor?: string
   contain?: 'paint'
+  scrollPaddingTop?: number
   scrollPaddingBottom?: number
 }
 

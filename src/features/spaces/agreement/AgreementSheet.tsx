@@ -142,7 +142,6 @@ function AgreementForm({
       testID="agreement-sheet"
       title={t('space.agreement.title')}
       onClose={onClose}
-      bodyRef={saving.scroll}
       // Behind a sign-in or the form of a first account it waits, with what was typed.
       hidden={!inFront}
       footer={

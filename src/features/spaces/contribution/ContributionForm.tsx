@@ -148,7 +148,7 @@ function ReadyForm({
   const failure = saving.errorAt('end')
   const isRecorded = failure === t('recurring.alreadyRecorded')
   return (
-    <OverlayScreen scroll={saving.scroll}>
+    <OverlayScreen>
       <PageTitle testID={occurrence && 'contribution-occurrence-label'}>
         {occurrence
           ? t('recurring.confirmTitle', { type: t('recurring.typeContribution') })

@@ -2,8 +2,7 @@ import { useState } from 'react'
 import { INVITE_CODE_LENGTH, normalizeInviteCode } from '@/core'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { HIDDEN_CARET, TEXT_CURSOR } from '@/ui/a11y/inputCursor'
-import { FIELD_FOCUS_RING } from '@/ui/fields/fieldRules'
-import { Box, Input, Row } from '@/ui/layer'
+import { Box, INNER_RING, Input, Row } from '@/ui/layer'
 import { AppText } from '@/ui/text/AppText'
 import { borderWidth } from '@/ui/theme/tokens'
 
@@ -81,7 +80,7 @@ function Cell({ character, active }: { character: string; active: boolean }) {
       borderRadius="$control"
       borderWidth={borderWidth.hairline}
       borderColor={active ? '$brand' : '$inputBorder'}
-      {...(active && FIELD_FOCUS_RING)}
+      {...(active && INNER_RING)}
     >
       <AppText size="$titleM">{character}</AppText>
     </Box>

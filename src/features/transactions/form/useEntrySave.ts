@@ -3,6 +3,7 @@ import { saveErrorKey } from '@/data/access/errors'
 import { softDeleteTransaction } from '@/data/access/transactions'
 import { useTranslation } from '@/i18n'
 import { useGone } from '@/platform/useGone'
+import { useRefusal } from '@/ui/fields/useRefusal'
 import { useSaving } from '@/ui/fields/useSaving'
 import { type Checked, checkEntry, type Place, type Refusal, saveEntry } from './save'
 import type { EntryForm } from './useEntryForm'
@@ -29,7 +30,7 @@ export function useEntrySave(
   latest.current = form.entry
 
   // What was found wrong is told for as long as it is.
-  const [refusal, setRefusal] = useState<Refusal | null>(null)
+  const { refusal, refuse, forget } = useRefusal<Refusal>()
   const check = () => checkEntry(form, t)
   const stands = refusal !== null && isSameRefusal(refusal, check())
 
@@ -49,9 +50,9 @@ export function useEntrySave(
     const rates = await ratesToSave()
     if (!rates) return
     const checked = checkEntry(form.readAt(rates), t)
-    setRefusal(checked.ok ? null : checked)
     saving.forget()
-    if (!checked.ok) return
+    if (!checked.ok) return refuse(checked)
+    forget()
     if (scope.moved) onRemove()
     return saving.save(() =>
       saveEntry(checked, scope, (row) => checkEntry(form.readAt(rates, row), t)),

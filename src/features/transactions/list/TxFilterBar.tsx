@@ -5,8 +5,7 @@ import { useTranslation } from '@/i18n'
 import { AppText, Button, LiveRegion } from '@/ui'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
-import { FIELD_FOCUS_RING } from '@/ui/fields/fieldRules'
-import { Box, Input, Row, useTheme } from '@/ui/layer'
+import { Box, INNER_RING, Input, Row, useTheme } from '@/ui/layer'
 import { useTypedKeys } from '@/ui/page/typedKeys'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -79,7 +78,7 @@ function SearchBox({ query, onQuery }: { query: string; onQuery: (query: string)
       borderWidth={borderWidth.hairline}
       borderColor={focused ? '$brand' : '$inputBorder'}
       {...(wide && { flexGrow: 1, flexShrink: 1, flexBasis: 0, maxW: SEARCH_BOX_MAX })}
-      {...(focused && FIELD_FOCUS_RING)}
+      {...(focused && INNER_RING)}
     >
       <Box {...A11Y_HIDDEN}>
         <Search size={iconSize.md} color={textSecondary} />
