@@ -21,6 +21,23 @@ test('a step back closes a sheet and nothing else', async ({ openApp }) => {
   await page.waitForURL((url) => url.pathname === '/')
 })
 
+test('a sheet has the colours of the page, also when a coloured card opens it', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ device: { totalLimit: 100_000, accounts: { Card: 'USD' } } })
+  const colors = async () => {
+    const colorOf = (element: HTMLElement | SVGElement) => getComputedStyle(element).backgroundColor
+    const sheet = await page.getByTestId('can-i-spend').evaluate(colorOf)
+    return [sheet, await page.getByRole('button', { name: 'Cancel' }).evaluate(colorOf)]
+  }
+  await page.getByTestId('home-can-i-spend').click()
+  const fromCard = await colors()
+  await page.keyboard.press('Escape')
+  await page.getByTestId('nav-budget').click()
+  await ask(page).click()
+  expect(await colors()).toEqual(fromCard)
+})
+
 test('the focus returns to what opened a sheet or an editor', async ({ openApp }) => {
   const { page } = await openApp({ path: '/budget' })
   await ask(page).focus()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { test } from './app'
+import { isInSight, test } from './app'
 
 // Entering transactions, as people do several times a day.
 
@@ -45,6 +45,23 @@ test.for([
     await expect.poll(() => coffee.count()).toBe(0)
   },
 )
+
+test.for([
+  { width: 390, height: 664, keys: true },
+  { width: 1366, height: 650, keys: true },
+  { width: 375, height: 480, keys: false },
+])('an amount can be finished at $width×$height', async ({ keys, ...viewport }, { openApp }) => {
+  const { page } = await openApp({ path: '/transaction/new', viewport })
+  const bottomOf = async (id: string) => {
+    const box = await page.getByTestId(id).boundingBox()
+    return box ? box.y + box.height : Number.NaN
+  }
+  await expect.poll(() => bottomOf('tx-amount-done')).toBeLessThan(viewport.height)
+  const done = await page.getByTestId('tx-amount-done').boundingBox()
+  if (keys) expect(await bottomOf('numpad-back')).toBeLessThan(done?.y ?? 0)
+  // What is typed stays in sight as well.
+  expect(await page.getByTestId('tx-amount').evaluate(isInSight)).toBe(true)
+})
 
 test('a hotel abroad is paid at a rate or by what the bank took, and loses nothing on the way', async ({
   openApp,

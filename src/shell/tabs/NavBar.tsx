@@ -3,10 +3,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { AppText } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { ChoiceGroup } from '@/ui/controls/ChoiceGroup'
-import { Box, Press, useTheme } from '@/ui/layer'
+import { Box, INNER_RING, Press, useTheme } from '@/ui/layer'
+import { ZoomIn } from '@/ui/layers/motion'
 import { setNavBarHeight } from '@/ui/page/dockMetrics'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
-import { ZoomIn } from './motion'
 
 const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const
 
@@ -33,7 +33,6 @@ export function NavBar(props: BottomTabBarProps) {
       bg="$surface"
       borderTopWidth={borderWidth.hairline}
       borderTopColor="$hairline"
-      paddingTop="$sm"
       paddingBottom={bottom}
       onLayout={({ nativeEvent: { layout } }) =>
         setNavBarHeight(Math.max(0, layout.height - bottom - borderWidth.hairline))
@@ -50,7 +49,9 @@ export function NavBar(props: BottomTabBarProps) {
             flex={1}
             alignItems="center"
             gap="$xs"
-            paddingBottom="$sm"
+            py="$sm"
+            borderRadius="$control"
+            focusStyle={INNER_RING}
             onPress={press}
             {...pressA11y(press, 'tab', { selected: focused, label: title })}
           >

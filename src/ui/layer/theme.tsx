@@ -27,12 +27,11 @@ export function KitProvider({
   return <ThemeContext value={THEMES[scheme]}>{children}</ThemeContext>
 }
 
-/** Nests the hero colours of the scheme around it. */
-export function Theme({ name, children }: { name: 'hero'; children: ReactNode }) {
-  const dark = isDark(useTheme())
-  return (
-    <ThemeContext value={THEMES[`${dark ? 'dark' : 'light'}_${name}`]}>{children}</ThemeContext>
-  )
+/** Nests the hero colours of the scheme around it, or inside those the page's own. */
+export function Theme({ name, children }: { name: 'hero' | 'page'; children: ReactNode }) {
+  const scheme = isDark(useTheme()) ? 'dark' : 'light'
+  const colors = name === 'hero' ? THEMES[`${scheme}_hero`] : THEMES[scheme]
+  return <ThemeContext value={colors}>{children}</ThemeContext>
 }
 
 /** The resolved colours here, for code that needs the value itself (icons, shadows). */

@@ -39,7 +39,6 @@ export function ConfirmSheet({
   const spoken = cancelIndex !== null
   return (
     <ModalLayer
-      animation="fade"
       label={title}
       onClose={close}
       scrimTestID={`${testID}-scrim`}

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { Modal, type StyleProp, type ViewStyle } from 'react-native'
-import { Box } from '../layer'
+import { Box, Theme } from '../layer'
 import { useLayerTurn } from './layerTurn'
 import { useBrowserLayer } from './useBrowserLayer'
 
@@ -16,7 +16,6 @@ const ORIENTATIONS: ComponentProps<typeof Modal>['supportedOrientations'] = [
  * content, so a tap on a panel can never close it.
  */
 export function ModalLayer({
-  animation,
   label,
   onClose,
   scrimTestID,
@@ -24,7 +23,6 @@ export function ModalLayer({
   hidden = false,
   children,
 }: {
-  animation: 'slide' | 'fade'
   /** What a screen reader calls the layer. */
   label: string
   /** Answers a tap beside the content, the system's back action and the Escape key. */
@@ -42,29 +40,32 @@ export function ModalLayer({
       visible={visible}
       onDismiss={onDismiss}
       transparent
-      animationType={animation}
+      animationType="fade"
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={ORIENTATIONS}
       onRequestClose={onClose}
       aria-label={label}
     >
-      {/* On its way out it shows what it held, and takes no touch. */}
-      <Box flex={1} style={[style, !visible && { pointerEvents: 'none' }]}>
-        {/* Not a button: the keyboard and screen readers have the close button for this. */}
-        <Box
-          testID={scrimTestID}
-          position="absolute"
-          top={0}
-          right={0}
-          bottom={0}
-          left={0}
-          bg="$scrim"
-          onStartShouldSetResponder={() => true}
-          onResponderRelease={onClose}
-        />
-        {children}
-      </Box>
+      {/* What opened it may stand on a card with colours of its own. */}
+      <Theme name="page">
+        {/* On its way out it shows what it held, and takes no touch. */}
+        <Box flex={1} style={[style, !visible && { pointerEvents: 'none' }]}>
+          {/* Not a button: the keyboard and screen readers have the close button for this. */}
+          <Box
+            testID={scrimTestID}
+            position="absolute"
+            top={0}
+            right={0}
+            bottom={0}
+            left={0}
+            bg="$scrim"
+            onStartShouldSetResponder={() => true}
+            onResponderRelease={onClose}
+          />
+          {children}
+        </Box>
+      </Theme>
     </Modal>
   )
 }

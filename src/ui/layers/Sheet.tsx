@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { useWindowDimensions } from 'react-native'
-import { Box, Scroll } from '../layer'
+import { Scroll } from '../layer'
 import { useKeyboardInset } from '../page/keyboard'
-import { borderWidth } from '../theme/tokens'
 import { useWideWeb } from '../theme/useWideWeb'
 import { useSheetColumn, WebDense } from '../theme/wide'
 import { ModalLayer } from './ModalLayer'
-import { SheetSurface } from './SheetSurface'
+import { SlideIn } from './motion'
+import { SheetFooter, SheetSurface } from './SheetSurface'
 
 const MIN_HEIGHT = 160
 
@@ -42,43 +42,34 @@ export function Sheet({
   const wide = useWideWeb()
   return (
     <ModalLayer
-      animation="slide"
       label={title}
       onClose={onClose}
       hidden={hidden}
       scrimTestID={testID && `${testID}-backdrop`}
       style={{ justifyContent: 'flex-end', paddingBottom: keyboard, paddingLeft: offset }}
     >
-      <SheetSurface
-        testID={testID}
-        title={title}
-        onClose={onClose}
-        maxHeight={sheetMaxHeight(height, keyboard)}
-        column={column}
-      >
-        <WebDense on={wide}>
-          <Scroll
-            testID={testID && `${testID}-scroll`}
-            flexGrow={0}
-            flexShrink={1}
-            minHeight={footer ? BODY_MIN_HEIGHT : undefined}
-          >
-            {children}
-          </Scroll>
-          {footer && (
-            <Box
-              px="$lg"
-              paddingTop="$md"
-              paddingBottom="$lg"
-              gap="$sm"
-              borderTopWidth={borderWidth.hairline}
-              borderTopColor="$hairline"
+      {/* Beside the panel a tap still reaches what closes the sheet. */}
+      <SlideIn style={{ pointerEvents: 'box-none' }}>
+        <SheetSurface
+          testID={testID}
+          title={title}
+          onClose={onClose}
+          maxHeight={sheetMaxHeight(height, keyboard)}
+          column={column}
+        >
+          <WebDense on={wide}>
+            <Scroll
+              testID={testID && `${testID}-scroll`}
+              flexGrow={0}
+              flexShrink={1}
+              minHeight={footer ? BODY_MIN_HEIGHT : undefined}
             >
-              {footer}
-            </Box>
-          )}
-        </WebDense>
-      </SheetSurface>
+              {children}
+            </Scroll>
+            {footer && <SheetFooter>{footer}</SheetFooter>}
+          </WebDense>
+        </SheetSurface>
+      </SlideIn>
     </ModalLayer>
   )
 }

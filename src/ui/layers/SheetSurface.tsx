@@ -6,6 +6,7 @@ import { A11Y_HIDDEN } from '../a11y/a11y'
 import { RoundButton } from '../controls/RoundButton'
 import { Box, Row } from '../layer'
 import { AppText } from '../text/AppText'
+import { borderWidth } from '../theme/tokens'
 import { useFloatShadow } from './shadow'
 
 interface SurfaceProps {
@@ -80,6 +81,22 @@ export function SheetSurface({
           )}
         </Row>
       )}
+      {children}
+    </Box>
+  )
+}
+
+/** The buttons of a sheet, which stay in sight below a body that scrolls. */
+export function SheetFooter({ children }: { children: ReactNode }) {
+  return (
+    <Box
+      px="$lg"
+      paddingTop="$md"
+      paddingBottom="$lg"
+      gap="$sm"
+      borderTopWidth={borderWidth.hairline}
+      borderTopColor="$hairline"
+    >
       {children}
     </Box>
   )

@@ -9,6 +9,7 @@ import { CurrencyChipRow } from '@/ui/choices/CurrencyChipRow'
 import { Box, Press } from '@/ui/layer'
 import { Numpad } from '@/ui/numpad/Numpad'
 import { textStyles } from '@/ui/theme/tokens'
+import { PanelBody } from './BottomPanel'
 import { crossText } from './crossText'
 import type { EntryForm } from './useEntryForm'
 
@@ -20,7 +21,14 @@ export function AmountPanel({ form, error }: { form: EntryForm; error: string | 
   const done = useRef<View>(null)
   useEffect(() => focusKeyboard(done.current), [])
   return (
-    <>
+    <PanelBody
+      atOnce
+      button={
+        <Button ref={done} testID="tx-amount-done" onPress={() => form.finish('amount')}>
+          {t('form.done')}
+        </Button>
+      }
+    >
       <Box gap="$md" {...HOLD_FOCUS}>
         {entry.type !== 'transfer' && (
           <CurrencyChipRow
@@ -39,10 +47,7 @@ export function AmountPanel({ form, error }: { form: EntryForm; error: string | 
         />
       </Box>
       <AmountStatus form={form} error={error} />
-      <Button ref={done} testID="tx-amount-done" onPress={() => form.finish('amount')}>
-        {t('form.done')}
-      </Button>
-    </>
+    </PanelBody>
   )
 }
 

@@ -1,13 +1,15 @@
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { DOUBLE_TAP_MS } from '@/platform/deadlines'
-import { SlidingPanel } from '@/shell/tabs/motion'
 import { focusForReader } from '@/ui/a11y/a11y'
 import { Box, Scroll } from '@/ui/layer'
-import { SheetSurface } from '@/ui/layers/SheetSurface'
+import { SlidingPanel } from '@/ui/layers/motion'
+import { SheetFooter, SheetSurface } from '@/ui/layers/SheetSurface'
 import { setDockPanelTop, useDockPanelLift } from '@/ui/page/dockMetrics'
 import { useEscapeLayer } from '@/ui/page/escapeLayer'
 import { useKeyboardInset } from '@/ui/page/keyboard'
+import { config } from '@/ui/theme/kitConfig'
+import { controlSize } from '@/ui/theme/tokens'
 import { panelBottom, panelContentMaxHeight } from './panelPlace'
 import { useHardwareBackClose } from './useHardwareBackClose'
 
@@ -32,9 +34,7 @@ export function BottomPanel({
   next: RefObject<View | null>
   children: ReactNode
 }) {
-  const { height: windowHeight } = useWindowDimensions()
-  const keyboard = useKeyboardInset()
-  const bottom = panelBottom(fixedPlace, useDockPanelLift(), keyboard)
+  const bottom = panelBottom(fixedPlace, useDockPanelLift(), useKeyboardInset())
   useHardwareBackClose(onClose, open)
   useEscapeLayer(onClose, open, 'panel')
 
@@ -62,40 +62,45 @@ export function BottomPanel({
           onClose={onClose}
           bottomInset={false}
         >
-          <Scroll
-            flexGrow={0}
-            style={{
-              maxHeight: panelContentMaxHeight(windowHeight, keyboard),
-              pointerEvents: open ? 'auto' : 'none',
-            }}
-          >
-            {last.current.children}
-          </Scroll>
+          <Box style={{ pointerEvents: open ? 'auto' : 'none' }}>{last.current.children}</Box>
         </SheetSurface>
       </Box>
     </SlidingPanel>
   )
 }
 
+/** A button below a panel's content, with the space around it. */
+const BUTTON_HEIGHT = controlSize.touch + config.tokens.space.md + config.tokens.space.lg
+
 /**
  * What a panel asks for. Unless it works `atOnce`, its first moment takes no touch: the second of a
  * double tap is meant for what stood there before.
  */
-export function PanelBody({ atOnce, children }: { atOnce: boolean; children: ReactNode }) {
+export function PanelBody({
+  atOnce = false,
+  button,
+  children,
+}: {
+  atOnce?: boolean
+  /** Stays in sight below the rest, which scrolls in low windows. */
+  button?: ReactNode
+  children: ReactNode
+}) {
+  const { height } = useWindowDimensions()
+  const below = useKeyboardInset() + (button ? BUTTON_HEIGHT : 0)
   const [ready, setReady] = useState(atOnce)
   useEffect(() => {
     const timer = setTimeout(() => setReady(true), DOUBLE_TAP_MS)
     return () => clearTimeout(timer)
   }, [])
   return (
-    <Box
-      px="$lg"
-      paddingTop="$xs"
-      paddingBottom="$lg"
-      gap="$md"
-      style={{ pointerEvents: ready ? 'auto' : 'none' }}
-    >
-      {children}
+    <Box style={{ pointerEvents: ready ? 'auto' : 'none' }}>
+      <Scroll flexGrow={0} style={{ maxHeight: panelContentMaxHeight(height, below) }}>
+        <Box px="$lg" paddingTop="$xs" paddingBottom="$lg" gap="$md">
+          {children}
+        </Box>
+      </Scroll>
+      {button && <SheetFooter>{button}</SheetFooter>}
     </Box>
   )
 }

@@ -2,6 +2,7 @@ import { useTranslation } from '@/i18n'
 import { AppText, Button, MoneyField } from '@/ui'
 import { RateField } from '@/ui/fields/RateField'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
+import { PanelBody } from './BottomPanel'
 import { crossFields } from './crossInput'
 import { crossText } from './crossText'
 import type { CurrencyPair } from './currencyPair'
@@ -23,7 +24,13 @@ export function CrossPanel({
   const preview = crossText(form, t, locale)
   const isIncome = entry.type === 'income'
   return (
-    <>
+    <PanelBody
+      button={
+        <Button testID="tx-cross-done" onPress={() => form.finish('cross')}>
+          {t('form.done')}
+        </Button>
+      }
+    >
       <RateField
         testID="tx-cross-rate-input"
         label={t('form.cross.rate', pair)}
@@ -59,9 +66,6 @@ export function CrossPanel({
           {error}
         </AppText>
       )}
-      <Button testID="tx-cross-done" onPress={() => form.finish('cross')}>
-        {t('form.done')}
-      </Button>
-    </>
+    </PanelBody>
   )
 }

@@ -12,6 +12,7 @@ import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { RateField } from '@/ui/fields/RateField'
 import { Box } from '@/ui/layer'
 import { AmountPanel } from './AmountPanel'
+import { PanelBody } from './BottomPanel'
 import { CrossPanel } from './CrossPanel'
 import { withCategory } from './entry'
 import type { Place } from './save'
@@ -58,13 +59,15 @@ export function EntryPanel({
       return <AmountPanel form={form} error={errorAt('amount')} />
     case 'currency':
       return (
-        <CurrencySearch
-          value={form.currency ?? ''}
-          onChange={(code) => {
-            form.change({ amountCurrency: code })
-            form.show('amount')
-          }}
-        />
+        <PanelBody>
+          <CurrencySearch
+            value={form.currency ?? ''}
+            onChange={(code) => {
+              form.change({ amountCurrency: code })
+              form.show('amount')
+            }}
+          />
+        </PanelBody>
       )
     case 'cross':
       return form.cross && <CrossPanel form={form} pair={form.cross} error={errorAt('cross')} />
@@ -104,7 +107,9 @@ export function EntryPanel({
     case 'customRate':
       return (
         form.ratePair && (
-          <CustomRatePanel ref={form.ownRate} {...form.ratePair} onDone={() => form.show(null)} />
+          <PanelBody>
+            <CustomRatePanel ref={form.ownRate} {...form.ratePair} onDone={() => form.show(null)} />
+          </PanelBody>
         )
       )
     case 'note':
@@ -113,10 +118,15 @@ export function EntryPanel({
 }
 
 /** Leads the keyboard to the choices as soon as they stand there. */
-function Choices({ children }: { children: ReactNode }) {
+function Choices({ children, note }: { children: ReactNode; note?: ReactNode }) {
   const list = useRef<View>(null)
   useEffect(() => focusChoice(list.current), [])
-  return <Box ref={list}>{children}</Box>
+  return (
+    <PanelBody>
+      <Box ref={list}>{children}</Box>
+      {note}
+    </PanelBody>
+  )
 }
 
 function Destination({
@@ -135,21 +145,22 @@ function Destination({
     ({ id }) => id !== form.account?.id,
   )
   return (
-    <>
-      <Choices>
-        <AccountList
-          accounts={others}
-          value={form.destination?.id}
-          onChange={(transferAccountId) => form.finish('toAccount', { transferAccountId })}
-          onCreate={onCreateAccount}
-        />
-      </Choices>
-      {form.transfer && (
-        <AppText testID="tx-transfer-cross-note" size="$bodyS" color="$textSecondary">
-          {t('form.transferCrossCurrency')}
-        </AppText>
-      )}
-    </>
+    <Choices
+      note={
+        form.transfer && (
+          <AppText testID="tx-transfer-cross-note" size="$bodyS" color="$textSecondary">
+            {t('form.transferCrossCurrency')}
+          </AppText>
+        )
+      }
+    >
+      <AccountList
+        accounts={others}
+        value={form.destination?.id}
+        onChange={(transferAccountId) => form.finish('toAccount', { transferAccountId })}
+        onCreate={onCreateAccount}
+      />
+    </Choices>
   )
 }
 
@@ -157,7 +168,7 @@ function TransferRate({ form, error }: { form: EntryForm; error: string | undefi
   const { t } = useTranslation()
   const done = () => form.finish('transferRate')
   return (
-    <>
+    <PanelBody button={<Button onPress={done}>{t('form.done')}</Button>}>
       <RateField
         testID="tx-transfer-rate-input"
         aria-label={t('form.transferRate', form.transfer ?? { from: '', to: '' })}
@@ -172,8 +183,7 @@ function TransferRate({ form, error }: { form: EntryForm; error: string | undefi
           {[t('form.transferReceives'), form.credited].join(': ')}
         </AppText>
       )}
-      <Button onPress={done}>{t('form.done')}</Button>
-    </>
+    </PanelBody>
   )
 }
 
@@ -181,7 +191,13 @@ function Note({ value, form }: { value: string; form: EntryForm }) {
   const { t } = useTranslation()
   const done = () => form.show(null)
   return (
-    <>
+    <PanelBody
+      button={
+        <Button testID="tx-note-done" onPress={done}>
+          {t('form.done')}
+        </Button>
+      }
+    >
       <Field
         testID="tx-note-input"
         aria-label={t('form.note')}
@@ -190,9 +206,6 @@ function Note({ value, form }: { value: string; form: EntryForm }) {
         onChangeText={(note) => form.change({ note })}
         onSubmitEditing={done}
       />
-      <Button testID="tx-note-done" onPress={done}>
-        {t('form.done')}
-      </Button>
-    </>
+    </PanelBody>
   )
 }

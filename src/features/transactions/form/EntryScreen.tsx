@@ -12,7 +12,7 @@ import { showAlert } from '@/ui/layers/alert'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { webStyle } from '@/ui/theme/webStyle'
-import { BottomPanel, PanelBody } from './BottomPanel'
+import { BottomPanel } from './BottomPanel'
 import { EntryPanel, panelTitle } from './EntryPanel'
 import { EntryRows } from './EntryRows'
 import type { Subject } from './entry'
@@ -118,15 +118,14 @@ export function EntryScreen({
         next={saveButton}
       >
         {form.panel && (
-          <PanelBody key={form.panel} atOnce={form.panel === 'amount'}>
-            <EntryPanel
-              panel={form.panel}
-              form={form}
-              accounts={data.accounts}
-              onCreateAccount={createAccount}
-              errorAt={errorAt}
-            />
-          </PanelBody>
+          <EntryPanel
+            key={form.panel}
+            panel={form.panel}
+            form={form}
+            accounts={data.accounts}
+            onCreateAccount={createAccount}
+            errorAt={errorAt}
+          />
         )}
       </BottomPanel>
     </Box>

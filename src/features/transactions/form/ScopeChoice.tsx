@@ -33,7 +33,7 @@ export function ScopeChoice({
       <SegmentedControl
         items={[
           { value: 'personal', label: toPersonal, testID: 'tx-scope-personal' },
-          { value: 'space', label: toSpace, testID: 'tx-scope-space' },
+          { value: 'space', label: toSpace, testID: 'tx-scope-space', long: true },
         ]}
         value={scope.kind}
         onChange={(kind) =>

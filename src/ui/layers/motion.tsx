@@ -50,6 +50,18 @@ const sheetEntering = (offset: Animated.Value) => settle(offset, 0, SHEET_SPRING
 const sheetExiting = (offset: Animated.Value, toValue: number) =>
   Animated.timing(offset, { toValue, duration: reducedMotion.get() ? 0 : EXIT_MS, useNativeDriver })
 
+/** Brings its content up into place when it appears; it goes without a movement. */
+export function SlideIn({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
+  const { height } = useWindowDimensions()
+  const [offset] = useState(() => new Animated.Value(reducedMotion.get() ? 0 : height))
+  useEffect(() => sheetEntering(offset).start(), [offset])
+  return (
+    <Animated.View style={[style, { transform: [{ translateY: offset }] }]}>
+      {children}
+    </Animated.View>
+  )
+}
+
 /**
  * Holds a bottom panel: it slides in when `open` is set, and is gone once it has slid out. One that
  * is open from the start stands in its place at once.
