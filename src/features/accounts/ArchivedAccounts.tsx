@@ -47,10 +47,15 @@ export function ArchivedAccounts({ rows }: { rows: readonly AccountWithBalance[]
               <ListRow
                 testID={`archived-account-${id}`}
                 title={name}
-                subtitle={t(`accounts.type.${type}`)}
-                right={<Money amount={balance} currency={currency} />}
                 onPress={() => openAccount(id)}
-              />
+              >
+                <Row flexWrap="wrap" justifyContent="space-between" columnGap="$sm">
+                  <AppText size="$bodyS" color="$textSecondary">
+                    {t(`accounts.type.${type}`)}
+                  </AppText>
+                  <Money amount={balance} currency={currency} />
+                </Row>
+              </ListRow>
             </Box>
             <Button
               testID={`archived-restore-${id}`}

@@ -10,7 +10,7 @@ import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
-import { Box, Press, Row } from '@/ui/layer'
+import { Box, INNER_RING, Press, Row } from '@/ui/layer'
 import type { MoneyTone } from '@/ui/text/Money'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 
@@ -112,6 +112,7 @@ export function BudgetCategoryRow({
       gap="$sm"
       minHeight="$touch"
       justifyContent="center"
+      focusStyle={INNER_RING}
       pressStyle={{ opacity: 0.6 }}
       onPress={onPress}
       aria-describedby={hint && hintId}

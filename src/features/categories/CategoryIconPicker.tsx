@@ -24,7 +24,7 @@ export function CategoryIconPicker({
       <Box px="$lg" paddingBottom="$lg" gap="$lg">
         {CATEGORY_ICON_GROUPS.map(({ id, names }) => (
           <Box key={id} gap="$sm">
-            <AppText size="$label" color="$textSecondary" role="heading" aria-level={3}>
+            <AppText size="$label" color="$textSecondary" role="heading" aria-level={2}>
               {t(`categoryIcons.groups.${id}`)}
             </AppText>
             <Row flexWrap="wrap" gap="$sm">

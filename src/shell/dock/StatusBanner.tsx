@@ -1,6 +1,7 @@
 import { AppText, LiveRegion } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { type ColorToken, Press } from '@/ui/layer'
+import { config } from '@/ui/theme/kitConfig'
 import { type ThemeColors, textStyles } from '@/ui/theme/tokens'
 
 export type StatusTone = 'warning' | 'danger' | 'neutral'
@@ -18,12 +19,16 @@ export const STATUS_INK_ROLE = {
   neutral: 'textSecondary',
 } as const satisfies Record<StatusTone, keyof ThemeColors>
 
+/** The space above and below the texts; a second line that has yet to come leaves half of it to each. */
+const MARGIN = config.tokens.space.sm
+const MARGIN_WITH_ROOM = MARGIN + textStyles.caption.lineHeight / 2
+
 export interface StatusBannerProps {
   tone: StatusTone
   /** Takes the banner's height and texts, but never the banner itself. */
   hidden: boolean
   title: string
-  /** A second line; keeps its place while it is empty, unless `reserveDetail` is off. */
+  /** A second line; there is room for it while it is empty, unless `reserveDetail` is off. */
   detail?: string
   reserveDetail?: boolean
   /** A banner has an action all its life or never: a change would build it anew. */
@@ -55,14 +60,14 @@ export function StatusBanner({
   const ink = `$${STATUS_INK_ROLE[tone]}` as const
   const shownTitle = hidden ? '' : title
   const shownDetail = hidden ? '' : detail
-  const keepsDetail = !hidden && (reserveDetail || detail !== '')
+  const roomForDetail = detail === '' && reserveDetail
 
   const banner = (
     <Press
       testID={testID}
       bg={hidden ? '$transparent' : STATUS_FILL[tone]}
       px="$lg"
-      py={hidden ? 0 : '$sm'}
+      py={hidden ? 0 : roomForDetail ? MARGIN_WITH_ROOM : MARGIN}
       height={hidden ? 0 : 'auto'}
       overflow="hidden"
       onPress={onPress}
@@ -84,7 +89,7 @@ export function StatusBanner({
           size="$caption"
           color={ink}
           textAlign="left"
-          minHeight={keepsDetail ? textStyles.caption.lineHeight : 0}
+          height={shownDetail ? 'auto' : 0}
         >
           {shownDetail}
         </AppText>

@@ -3,8 +3,12 @@ import { useTranslation } from '@/i18n'
 import { Chip } from '../controls/Chip'
 import { ChoiceGroup } from '../controls/ChoiceGroup'
 import { Box, Row, Scroll } from '../layer'
+import { webStyle } from '../theme/webStyle'
 import { CurrencyChip } from './CurrencyChip'
 import { currencyChipList } from './currencyChips'
+
+/** How much of the strip's end fades; the last chip can be scrolled clear of it. */
+const FADE_WIDTH = 16
 
 /** The likely currencies in one strip, and the way to all others. */
 export function CurrencyChipRow({
@@ -25,7 +29,18 @@ export function CurrencyChipRow({
   const anchor = held ?? value
   return (
     <Row gap="$sm" alignItems="center" role="group" aria-label={t('form.cross.currency')}>
-      <Scroll testID="tx-cur-scroll" horizontal showsHorizontalScrollIndicator={false} flex={1}>
+      <Scroll
+        testID="tx-cur-scroll"
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        flex={1}
+        // A chip that goes on beyond the end fades: cut off, its edge would be a stray line.
+        fadingEdgeLength={FADE_WIDTH}
+        style={webStyle({
+          maskImage: `linear-gradient(to left, transparent, black ${FADE_WIDTH}px)`,
+        })}
+        contentContainerStyle={{ paddingRight: FADE_WIDTH }}
+      >
         <ChoiceGroup flexDirection="row" gap="$sm">
           {currencyChipList(accountCurrency, value, anchor).map((code) => (
             <CurrencyChip

@@ -1,7 +1,14 @@
 import { type ReactNode, useRef } from 'react'
 import type { GestureResponderEvent } from 'react-native'
 import { pressA11y } from '../a11y/pressA11y'
-import { type ColorToken, Press, type PressProps, Spinner, type StyleProps } from '../layer'
+import {
+  type ColorToken,
+  INNER_RING,
+  Press,
+  type PressProps,
+  Spinner,
+  type StyleProps,
+} from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth } from '../theme/tokens'
 import { useWebDense } from '../theme/wide'
@@ -94,6 +101,8 @@ export function Button({
       {...pressA11y(press, 'button', { disabled })}
       {...frame}
       opacity={disabled ? 0.4 : 1}
+      // Only its label is seen, and other text may stand right beside that.
+      focusStyle={variant === 'text' ? INNER_RING : undefined}
       pressStyle={{ borderRadius: '$control', ...look.pressed }}
       disabled={disabled}
       onPress={press}

@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check'
 import type { ReactNode } from 'react'
 import { pressA11y } from '../a11y/pressA11y'
-import { Box, Press, type PressProps, useTheme } from '../layer'
+import { Box, INNER_RING, Press, type PressProps, useTheme } from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth, iconSize } from '../theme/tokens'
 
@@ -47,6 +47,8 @@ export function Chip({
       borderWidth={borderWidth.hairline}
       borderColor={selected ? '$transparent' : '$inputBorder'}
       bg={selected ? '$brandTint' : '$transparent'}
+      // A strip that scrolls cuts off what lies around its chips.
+      focusStyle={INNER_RING}
       pressStyle={selected ? undefined : { opacity: 0.6 }}
       opacity={disabled ? 0.4 : 1}
       disabled={disabled}

@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react'
+import { Fragment, type ReactNode } from 'react'
 import { pressA11y } from '../a11y/pressA11y'
-import { Box, Press } from '../layer'
+import { Box, INNER_RING, Press } from '../layer'
 import { AppText } from '../text/AppText'
 import { borderWidth } from '../theme/tokens'
 import { ChoiceGroup } from './ChoiceGroup'
@@ -46,31 +46,37 @@ export function RadioList<Value extends string>({
         const chosen = item.value === value
         const choose = () => onChange(item.value)
         return (
-          <Press
-            key={item.value}
-            testID={item.testID}
-            flexDirection="row"
-            alignItems="center"
-            gap="$md"
-            py="$sm"
-            minHeight="$touch"
-            {...(index > 0 && { borderTopWidth: borderWidth.hairline, borderColor: '$hairline' })}
-            pressStyle={{ opacity: 0.85 }}
-            onPress={choose}
-            {...pressA11y(choose, 'radio', { checked: chosen })}
-          >
-            {item.leading}
-            <Box flex={1} gap="$xs">
-              <AppText numberOfLines={1}>{item.title}</AppText>
-              {item.subtitle ? (
-                <AppText size="$bodyS" color="$textSecondary" numberOfLines={1}>
-                  {item.subtitle}
-                </AppText>
-              ) : null}
-            </Box>
-            {item.trailing}
-            <Ring chosen={chosen} testID={item.testID && `${item.testID}-radio`} />
-          </Press>
+          <Fragment key={item.value}>
+            {index > 0 && <Box borderTopWidth={borderWidth.hairline} borderTopColor="$hairline" />}
+            <Press
+              testID={item.testID}
+              flexDirection="row"
+              alignItems="center"
+              gap="$md"
+              py="$sm"
+              minHeight="$touch"
+              // Room for the ring beside the texts, which stay in line with what is around the list.
+              px="$sm"
+              marginHorizontal={-8}
+              borderRadius="$control"
+              focusStyle={INNER_RING}
+              pressStyle={{ opacity: 0.85 }}
+              onPress={choose}
+              {...pressA11y(choose, 'radio', { checked: chosen })}
+            >
+              {item.leading}
+              <Box flex={1} gap="$xs">
+                <AppText numberOfLines={1}>{item.title}</AppText>
+                {item.subtitle ? (
+                  <AppText size="$bodyS" color="$textSecondary" numberOfLines={1}>
+                    {item.subtitle}
+                  </AppText>
+                ) : null}
+              </Box>
+              {item.trailing}
+              <Ring chosen={chosen} testID={item.testID && `${item.testID}-radio`} />
+            </Press>
+          </Fragment>
         )
       })}
     </ChoiceGroup>

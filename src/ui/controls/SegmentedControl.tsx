@@ -1,5 +1,5 @@
 import { pressA11y } from '../a11y/pressA11y'
-import { Press } from '../layer'
+import { INNER_RING, Press } from '../layer'
 import { AppText } from '../text/AppText'
 import { useWebDense } from '../theme/wide'
 import { ChoiceGroup } from './ChoiceGroup'
@@ -8,6 +8,8 @@ interface SegmentItem<Value extends string = string> {
   readonly value: Value
   readonly label: string
   readonly testID: string
+  /** Has a name of the user's in it: it may take a second line, and gives way to the others. */
+  readonly long?: boolean
 }
 
 /** A pill-shaped switch between a few options; the caller holds the choice. */
@@ -30,6 +32,7 @@ export function SegmentedControl<Value extends string>({
 }) {
   const webDense = useWebDense()
   const hugging = dense || (compact ?? webDense)
+  const hasLong = items.some(({ long }) => long)
   const minHeight = dense ? '$webControl' : hugging ? '$chip' : '$touch'
   return (
     <ChoiceGroup
@@ -51,17 +54,25 @@ export function SegmentedControl<Value extends string>({
           <Press
             key={item.value}
             testID={item.testID}
-            {...(hugging ? { flexShrink: 1, px: '$md', py: '$xs' } : { flex: 1, py: '$sm' })}
+            {...(hugging
+              ? { flexShrink: item.long || !hasLong ? 1 : 0, px: '$md', py: '$xs' }
+              : { flex: 1, py: '$sm' })}
             alignItems="center"
             justifyContent="center"
             borderRadius="$pill"
             bg={selected ? '$segment' : '$transparent'}
+            focusStyle={INNER_RING}
             pressStyle={selected ? undefined : { opacity: 0.6 }}
             disabled={disabled}
             onPress={choose}
             {...pressA11y(choose, 'tab', { selected, disabled })}
           >
-            <AppText size="$label" color={selected ? '$color' : '$textSecondary'} numberOfLines={1}>
+            <AppText
+              size="$label"
+              color={selected ? '$color' : '$textSecondary'}
+              numberOfLines={item.long ? 2 : 1}
+              textAlign="center"
+            >
               {item.label}
             </AppText>
           </Press>

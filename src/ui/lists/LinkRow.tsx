@@ -39,6 +39,7 @@ export function LinkRow({
     <ListRow
       testID={testID}
       title={title}
+      frame={{ alignItems: 'center' }}
       right={<Icon size={iconSize.md} color={textSecondary} />}
       onPress={onPress}
     />
