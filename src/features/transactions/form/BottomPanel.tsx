@@ -69,8 +69,13 @@ export function BottomPanel({
   )
 }
 
-/** A button below a panel's content, with the space around it. */
-const BUTTON_HEIGHT = controlSize.touch + config.tokens.space.md + config.tokens.space.lg
+const { sm, md, lg } = config.tokens.space
+
+/**
+ * What a button takes from a panel's content: its own place, and that of the screen's header, which
+ * would else lie over the row that is filled.
+ */
+const BUTTON_SHARE = controlSize.touch + md + lg + (controlSize.chip + 2 * sm)
 
 /**
  * What a panel asks for. Unless it works `atOnce`, its first moment takes no touch: the second of a
@@ -87,7 +92,7 @@ export function PanelBody({
   children: ReactNode
 }) {
   const { height } = useWindowDimensions()
-  const below = useKeyboardInset() + (button ? BUTTON_HEIGHT : 0)
+  const below = useKeyboardInset() + (button ? BUTTON_SHARE : 0)
   const [ready, setReady] = useState(atOnce)
   useEffect(() => {
     const timer = setTimeout(() => setReady(true), DOUBLE_TAP_MS)
