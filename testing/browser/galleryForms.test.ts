@@ -45,6 +45,24 @@ test('a sheet closes beside the panel and by Escape, not by a tap on the panel',
   await expect.poll(() => sheet.count()).toBe(0)
 })
 
+test('a sheet slides in, and what dims the page stands still', async ({ openApp }) => {
+  const { page } = await openApp(at('sheet and question'))
+  await page.getByTestId('open-short').waitFor()
+  const places = await page.evaluate(async () => {
+    const find = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)
+    const topOf = (id: string) => find(id)?.getBoundingClientRect().top ?? Number.NaN
+    find('open-short')?.click()
+    const frames: { scrim: number; panel: number }[] = []
+    while (frames.length < 30) {
+      await new Promise(requestAnimationFrame)
+      if (find('sheet')) frames.push({ scrim: topOf('sheet-backdrop'), panel: topOf('sheet') })
+    }
+    return frames
+  })
+  expect(new Set(places.map(({ scrim }) => scrim))).toEqual(new Set([0]))
+  expect(places[0]?.panel).toBeGreaterThan(places.at(-1)?.panel ?? 0)
+})
+
 test('the buttons of a sheet stay in sight below a body of any length', async ({ openApp }) => {
   const { page } = await openApp(at('sheet and question'))
   await page.getByTestId('open-long').click()

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { darkTheme, lightTheme } from '@/ui/theme/tokens'
 import { WEB_FONT_FACES } from '@/ui/theme/webFonts'
 
-it('gives the page the fonts and backgrounds of the app, so that its first frame fits', () => {
+it('gives the page the fonts and colours of the app, so that its first frame fits', () => {
   const page = readFileSync('public/index.html', 'utf8')
   for (const { family, weight, src } of WEB_FONT_FACES) {
     expect(page).toContain(
@@ -14,4 +14,7 @@ it('gives the page the fonts and backgrounds of the app, so that its first frame
   const { background: light } = lightTheme
   const { background: dark } = darkTheme
   expect(backgrounds.map(([, color]) => color)).toEqual([light, dark, light, dark, dark])
+  const bars = [...page.matchAll(/scrollbar-color: (#\w+) transparent/g)]
+  const [lightBar, darkBar] = [lightTheme.inputBorder, darkTheme.inputBorder]
+  expect(bars.map(([, color]) => color)).toEqual([lightBar, darkBar, darkBar])
 })
