@@ -28,7 +28,7 @@ const KEYS = [
 ]
 
 /** Names those that hold an id: `ownerNotes` keeps the list. */
-const LISTED = 'kavro.account.note-keys'
+const LISTED = 'kavro.owner-notes'
 
 /**
  * An iPhone keeps what a deleted app had stored securely: whoever installed the app again would be

@@ -7,7 +7,7 @@ import { createPromiseChain } from './promiseChain'
  * the data. A phone can't list what it stores, so the keys are listed here.
  */
 
-const LIST = 'kavro.account.note-keys'
+const LIST = 'kavro.owner-notes'
 
 const kv = createPlatformKv()
 const inTurn = createPromiseChain()

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { ownerNotes } from '@/platform/ownerNotes'
 import { clientOutdated } from '../request/clientOutdated'
 import { answer, installFakeService } from '../testing/fakeService'
 import {
@@ -75,10 +76,11 @@ describe('restoreWebSession', () => {
 
   it("deletes another user's database and leaves the new one to the signed-in user", async () => {
     writeDbOwner('boris')
+    await ownerNotes.set('kavro.note', 'about Boris')
     installFakeService(signedInAnswer, { transport: 'web' })
     await restoreWebSession(holder)
     expect(deleteFile).toHaveBeenCalledOnce()
-    expect(readDbOwner()).toBe(ANNA)
+    expect([readDbOwner(), await ownerNotes.get('kavro.note')]).toEqual([ANNA, null])
     expect(currentSession.get()).toEqual({ userId: ANNA, email: 'a@kavro.test', accessToken: 'a1' })
     await restoreWebSession(holder)
     expect(deleteFile).toHaveBeenCalledOnce()

@@ -1,4 +1,5 @@
 import { isAccountDeletedBody, isClientOutdatedBody, webRefreshResultResponseSchema } from '@/core'
+import { forgetOwnerNotes } from '@/platform/ownerNotes'
 import { markClientOutdated } from '../request/clientOutdated'
 import { settleTelemetrySession } from '../telemetry/controller'
 import {
@@ -119,6 +120,7 @@ function wipeFor(userId: string | null, holder: WebDbHolder): Promise<void> {
     const done = userId === null ? dbFileClean() : readDbOwner() === userId
     if (done) return
     clearOwnerData()
+    await forgetOwnerNotes()
     await holder.deleteFile()
     if (userId === null) markDbFileClean()
     else writeDbOwner(userId)

@@ -9,7 +9,7 @@ export const SIGNED_OUT_INTENT_KEY = 'kavro.signed-out-intent'
 const LOGOUT_OWED = 'kavro.web.logout-owed'
 const NO_REMEMBER = 'kavro.web.no-remember'
 
-/** Everything that belongs to the owner of the database and must go with its data. */
+/** What must go with the data of its owner, besides `ownerNotes`; older versions listed no notes. */
 const OWNER_PREFIXES = [
   'kavro.account.',
   'kavro.agreement.',

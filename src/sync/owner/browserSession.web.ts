@@ -1,6 +1,7 @@
 import { clearLocalDatabase, wipeFailed } from '@/data/database'
 import { OWNED_TABLES } from '@/data/schema/tableGroups'
 import { errorName } from '@/platform/errorText'
+import { forgetOwnerNotes } from '@/platform/ownerNotes'
 import { createStore, type ReadonlyStore } from '@/platform/store'
 import { clearSession, currentSession, isWebTransport, logOutCookie } from '@/services'
 import {
@@ -66,6 +67,7 @@ async function eraseData(): Promise<void> {
   ending.set(true)
   try {
     forgetBrowserOwner()
+    await forgetOwnerNotes()
     await clearLocalDatabase()
   } catch (error) {
     ending.set(false)
