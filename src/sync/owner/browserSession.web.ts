@@ -1,4 +1,5 @@
 import { clearLocalDatabase, wipeFailed } from '@/data/database'
+import { armRecurringTriggers, disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { OWNED_TABLES } from '@/data/schema/tableGroups'
 import { errorName } from '@/platform/errorText'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
@@ -47,6 +48,8 @@ export async function endBrowserSession(): Promise<void> {
 async function stayIfUsed(): Promise<void> {
   const session = currentSession.get()
   if (!session) return
+  // What the app posts by itself would pass for theirs.
+  disarmRecurringTriggers()
   const queued = await lastQueuedId()
   const unwatch = watchTables(OWNED_TABLES, 0, async () => {
     if ((await lastQueuedId()) <= queued) return
@@ -54,6 +57,7 @@ async function stayIfUsed(): Promise<void> {
     setCookieLogoutOwed(false)
     clearSignedOutIntent()
     writeDbOwner(session.userId)
+    armRecurringTriggers()
   })
 }
 
