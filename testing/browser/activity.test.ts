@@ -22,7 +22,8 @@ test('a year of entries is summed up, scrolled and searched', async ({ openApp }
   const days = (Date.UTC(year + 1, 0) - Date.UTC(year, 0)) / 86_400_000
   const spent = (days * PER_DAY + 100) / 100
   const expenses = page.getByTestId('tx-summary-expense')
-  expect(await expenses.innerText()).toContain(`${spent.toFixed(2)}\u00a0USD`)
+  // The chosen year stands there a little before its figures do.
+  await expect.poll(() => expenses.innerText()).toContain(`${spent.toFixed(2)}\u00a0USD`)
   await page.getByText('1 record is left out').waitFor()
 
   const rows = page.getByTestId(/^tx-amount-/)

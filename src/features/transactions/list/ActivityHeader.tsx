@@ -16,12 +16,15 @@ export function ActivityHeader({
   range,
   steps,
   summary,
+  outdated,
   currency,
 }: {
   scope: Scope
   range: SummaryRange
   steps: PeriodSteps
   summary: PeriodSummary | null
+  /** The figures are still those of the period chosen before. */
+  outdated: boolean
   currency: string | null
 }) {
   const { t } = useTranslation()
@@ -40,7 +43,9 @@ export function ActivityHeader({
     />
   )
   const figures = summary && currency && (
-    <SummaryFigures summary={summary} currency={currency} scope={scope} />
+    <Box opacity={outdated ? 0.4 : 1} aria-busy={outdated}>
+      <SummaryFigures summary={summary} currency={currency} scope={scope} />
+    </Box>
   )
   if (wide) {
     return (

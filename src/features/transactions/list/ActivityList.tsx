@@ -36,6 +36,8 @@ type Shown = Pick<Activity, 'currency'> & {
   scope: Scope
   /** The chosen period, whose transactions may still be on their way. */
   range: SummaryRange
+  /** The period whose transactions are shown. */
+  periodShown: SummaryRange
   steps: PeriodSteps
   filter: TxFilter
   onFilter: (part: Partial<TxFilter>) => void
@@ -73,6 +75,7 @@ export function ActivityList({
 const DrawnList = memo(function DrawnList({
   scope,
   range,
+  periodShown,
   steps,
   transactions,
   waiting,
@@ -120,6 +123,7 @@ const DrawnList = memo(function DrawnList({
               range={range}
               steps={steps}
               summary={summary}
+              outdated={periodShown !== range}
               currency={currency}
             />
             {wide ? (

@@ -15,6 +15,8 @@ import { useCategories } from '@/data/seeding/useCategories'
 export type Activity = {
   /** Read anew for each period, while all else stays on the screen. */
   period: Load<readonly TransactionRecord[]>
+  /** What they are the transactions of: for a moment still the period chosen before. */
+  periodShown: SummaryRange
   accounts: readonly AccountRecord[]
   categories: readonly CategoryRecord[]
   currency: string | null
@@ -44,16 +46,21 @@ export function useActivity(
       useCategories(scope),
       useScopedQuery(mainCurrencyQuery, scope),
       isUsed ? IN_USE : mapLoad(whole, (rows) => rows.length === 0),
+      { status: 'ready', value: range },
     ),
     scope.kind === 'space' ? scope.spaceId : '',
   )
-  const activity = mapLoad(load, ([period, accounts, categories, [settings], unused]) => ({
-    period,
-    accounts,
-    categories,
-    currency: mainCurrencyOf(settings?.mainCurrency),
-    unused,
-  }))
+  const activity = mapLoad(
+    load,
+    ([period, accounts, categories, [settings], unused, periodShown]) => ({
+      period,
+      periodShown,
+      accounts,
+      categories,
+      currency: mainCurrencyOf(settings?.mainCurrency),
+      unused,
+    }),
+  )
   if (!isOpen && activity.status === 'ready' && !activity.value.unused) setOpened(scope)
   return { load: activity, whole: whole.status === 'ready' ? whole.value : undefined }
 }
