@@ -62,6 +62,8 @@ test('renaming an account keeps the balance that was corrected meanwhile', async
   if (!opened) throw new Error('no account')
   phone.setOnline(false)
   await laptop.run('updateAccount', id, { initialBalance: 500 })
+  // Sent later than the new name, the older correction would have to give way.
+  await inStep(laptop)
   const { type, currency, initialBalance } = opened
   const renamed = { name: 'Visa', type, currency, initialBalance }
   await phone.run('updateAccount', id, accountPatch(opened, renamed, false))
