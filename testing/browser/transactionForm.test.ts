@@ -207,7 +207,8 @@ test('a transaction that another device deletes leaves its form', {
   await page.getByTestId('tx-save').click()
   await page.waitForURL('**/transactions')
   await page.getByRole('button', { name: 'Cafe' }).click()
-  await page.getByTestId('tx-save').waitFor()
+  // The question stays open while the form behind it goes.
+  await page.getByRole('button', { name: 'Delete' }).click()
 
   const other = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
   await service.signInAgain(other.context, 'anna@kavro.test')
@@ -215,7 +216,11 @@ test('a transaction that another device deletes leaves its form', {
   await other.page.getByRole('button', { name: 'Cafe' }).click()
   await other.page.getByRole('button', { name: 'Delete' }).click()
   await other.page.getByTestId('alert-button-1').click()
-  await page.getByText('This record is no longer on the device').waitFor()
+  const isGone = page.getByText('This record is no longer on the device')
+  await isGone.waitFor()
+  await page.getByTestId('alert-button-1').click()
+  await page.getByTestId('alert-button-1').waitFor({ state: 'detached' })
+  expect(await isGone.isVisible()).toBe(true)
 })
 
 test('the rate of an old day is asked for again once the device is online, and by a save', async ({

@@ -113,9 +113,11 @@ export function RecurringForm({
   }
 
   const remove = (id: string) => {
-    onDelete?.()
-    const failed = t('form.deleteFailed')
-    return saving.save(() => softDeleteRecurringTransaction(id), { ...AT_END, failed })
+    const write = () => {
+      onDelete?.()
+      return softDeleteRecurringTransaction(id)
+    }
+    return saving.save(write, { ...AT_END, failed: t('form.deleteFailed') })
   }
   const askToDelete = (id: string) =>
     showAlert(t('recurring.deleteConfirmTitle'), t('recurring.deleteConfirmBody'), [

@@ -28,7 +28,8 @@ export function useSaving<Place extends string = 'form'>(
     write: () => Promise<unknown>,
     { place, failed = failedText }: { place?: Place | undefined; failed?: FailedText } = {},
   ): Promise<void> {
-    if (running.current) return
+    // A question may be answered after its form has gone: another device has deleted the record.
+    if (running.current || gone.current) return
     running.current = true
     setBusy(true)
     forget()

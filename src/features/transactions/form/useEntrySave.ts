@@ -60,8 +60,11 @@ export function useEntrySave(
   }
 
   function remove(id: string): Promise<void> {
-    onRemove()
-    return saving.save(() => softDeleteTransaction(id), { failed: t('form.deleteFailed') })
+    const write = () => {
+      onRemove()
+      return softDeleteTransaction(id)
+    }
+    return saving.save(write, { failed: t('form.deleteFailed') })
   }
 
   return {
