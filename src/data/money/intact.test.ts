@@ -5,6 +5,7 @@ import {
   isIntactAccount,
   isIntactAllocation,
   isIntactPeriod,
+  isIntactQuickQuery,
   isIntactTemplate,
   isIntactTransaction,
   splitIntact,
@@ -45,7 +46,10 @@ it('wants every required column of an account', () => {
   const rows = [{}, { name: null }, { archived: null }, { initialBalance: null }, { groupId: null }]
   const accounts = rows.map((fields) => damaged(accountRecord(), fields))
   const [intact, ...broken] = accounts
-  expect(splitIntact(accounts, isIntactAccount)).toEqual({ intact: [intact], broken })
+  const split = splitIntact(accounts, isIntactAccount)
+  expect(split).toEqual({ intact: [intact], broken })
+  // What is made of a list lasts as long as the list does.
+  expect(splitIntact(split.intact, isIntactAccount).intact).toBe(split.intact)
 })
 
 it.each([
@@ -53,8 +57,18 @@ it.each([
   [false, { rrule: null }],
   [false, { currency: '' }],
   [false, { nextDate: '2027-02-30' }],
+  [false, { type: 'of a newer version' }],
 ])('tells intact templates: %s for %o', (intact, fields) => {
   expect(isIntactTemplate(damaged(recurringRecord(), fields))).toBe(intact)
+})
+
+it.each([
+  [true, {}],
+  [false, { currency: null }],
+  [false, { amount: null }],
+])('tells intact checks: %s for %o', (intact, fields) => {
+  const check = { ...common, label: null, amount: 5, currency: 'EUR', categoryId: null, sortOrder: 0 }
+  expect(isIntactQuickQuery(damaged(check, fields))).toBe(intact)
 })
 
 describe('budgets', () => {
@@ -89,6 +103,7 @@ describe('budgets', () => {
     [true, {}],
     [false, { plannedAmount: Number.NaN }],
     [false, { carryOver: null }],
+    [false, { kind: 'of a newer version' }],
   ])('tells intact allocations: %s for %o', (intact, fields) => {
     expect(isIntactAllocation(damaged(allocation, fields))).toBe(intact)
   })

@@ -5,6 +5,7 @@ import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,
   FxRateOverrideRecord,
+  QuickQueryRecord,
   RecurringTransactionRecord,
   TransactionRecord,
 } from '../schema/records'
@@ -13,14 +14,15 @@ import type { TableHandle } from '../schema/tables'
 // Rows from the service may break the types of their records. Figures are computed from the intact
 // rows, and the user is told how many were left out.
 
+/** The intact rows in their order, which is the list itself when no row is damaged. */
 export function splitIntact<Row>(
   rows: readonly Row[],
   isIntact: (row: Row) => boolean,
-): { intact: Row[]; broken: Row[] } {
-  const intact: Row[] = []
-  const broken: Row[] = []
-  for (const row of rows) (isIntact(row) ? intact : broken).push(row)
-  return { intact, broken }
+): { intact: readonly Row[]; broken: readonly Row[] } {
+  const broken = rows.filter((row) => !isIntact(row))
+  if (broken.length === 0) return { intact: rows, broken }
+  const left = new Set(broken)
+  return { intact: rows.filter((row) => !left.has(row)), broken }
 }
 
 export function isIntactTransaction(row: TransactionRecord): boolean {
@@ -49,14 +51,20 @@ export const isIntactPeriod = (row: BudgetPeriodRecord): boolean =>
   row.periodStart <= row.periodEnd
 
 export const isIntactAllocation = (row: BudgetAllocationRecord): boolean =>
-  hasAllocationFields(row) && (row.plannedAmount === null || Number.isFinite(row.plannedAmount))
+  hasAllocationFields(row) &&
+  ALLOCATION_KINDS.has(row.kind) &&
+  (row.plannedAmount === null || Number.isFinite(row.plannedAmount))
 
 export const isIntactTemplate = (row: RecurringTransactionRecord): boolean =>
   hasTemplateFields(row) &&
+  TEMPLATE_TYPES.has(row.type) &&
   isFilledText(row.currency) &&
   Number.isFinite(row.amount) &&
   isCivilDay(row.nextDate) &&
   isMoment(row.createdAt)
+
+export const isIntactQuickQuery = (row: QuickQueryRecord): boolean =>
+  hasQuickQueryFields(row) && isFilledText(row.currency) && Number.isFinite(row.amount)
 
 export const isIntactOverride = (row: FxRateOverrideRecord): boolean =>
   hasOverrideFields(row) &&
@@ -64,13 +72,17 @@ export const isIntactOverride = (row: FxRateOverrideRecord): boolean =>
   isFilledText(row.quoteCurrency) &&
   toRateString(row.rate) !== null
 
+// A newer version may know more of each.
 const TRANSACTION_TYPES: ReadonlySet<string> = new Set(['income', 'expense', 'transfer'])
+const TEMPLATE_TYPES: ReadonlySet<string> = new Set(['income', 'expense', 'contribution'])
+const ALLOCATION_KINDS: ReadonlySet<string> = new Set(['fixed', 'flexible', 'discretionary'])
 
 const hasTransactionFields = fieldTest('transactions')
 const hasAccountFields = fieldTest('accounts')
 const hasPeriodFields = fieldTest('budgetPeriods')
 const hasAllocationFields = fieldTest('budgetAllocations')
 const hasTemplateFields = fieldTest('recurringTransactions')
+const hasQuickQueryFields = fieldTest('quickQueries')
 const hasOverrideFields = fieldTest('fxRateOverrides')
 
 /** Tests that no required column of the table is empty. */
