@@ -40,4 +40,5 @@ export {
   resumeInterruptedOnBoot,
 } from './owner/signIn'
 export { signOut } from './owner/signOut'
+export { armRecurringTriggers } from './recurring/triggers'
 export { kindOf, type RejectionKind } from './upload/rejections'

@@ -2,12 +2,12 @@ import { getUserSettings } from '@/data/access/settings'
 import { ensureDatabaseReady, unopenedDatabase } from '@/data/database'
 import { type BootDetail, type BootOutcome, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { AmbiguousLocalOwnerError, ensureOwner, foreignOwner, localOwner } from '@/data/owner/owner'
-import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
 import { platformName } from '@/platform/device'
 import { currentSession, initAuth, settleBrowserSession } from '@/services'
 import {
   applyLocalDbPolicyOnBoot,
+  armRecurringTriggers,
   completeLocalSetup,
   isSignInSettled,
   prepareAccountErasure,

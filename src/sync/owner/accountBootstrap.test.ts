@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { databaseInstance, db } from '@/data/database'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { forgetOwner, localOwner } from '@/data/owner/owner'
-import { disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { disarmRecurringTriggers } from '../recurring/triggers'
 import { scheduleAccountBootstrap } from './accountBootstrap'
 
 let data: TestData

@@ -2,8 +2,8 @@ import { getUserSettings } from '@/data/access/settings'
 import { powerSync } from '@/data/database'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { ensureSettingsForUser, localOwner } from '@/data/owner/owner'
-import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
+import { armRecurringTriggers } from '../recurring/triggers'
 import { completeLocalSetup } from './localSetup'
 
 /** How long the first download may take before the log tells of it. */

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { db, powerSync } from '@/data/database'
 import { publishBootOutcome } from '@/data/owner/bootOutcome'
-import { armRecurringTriggers, disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { notifyRecurringRetry } from '@/data/signals/recurringRetry'
 import { clearSession, setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
 import { readDbOwner, signedOutIntent, writeDbOwner } from '@/services/web/browserState'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
+import { armRecurringTriggers, disarmRecurringTriggers } from '../recurring/triggers'
 import { endBrowserSession } from './browserSession'
 
 let data: TestData

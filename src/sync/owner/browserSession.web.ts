@@ -1,5 +1,4 @@
 import { clearLocalDatabase, wipeFailed } from '@/data/database'
-import { armRecurringTriggers, disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { OWNED_TABLES } from '@/data/schema/tableGroups'
 import { errorName } from '@/platform/errorText'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
@@ -13,6 +12,7 @@ import {
   writeDbOwner,
 } from '@/services/web/browserState'
 import { watchTables } from '../connection/connectionWatches'
+import { armRecurringTriggers, disarmRecurringTriggers } from '../recurring/triggers'
 import { lastQueuedId } from '../upload/uploadQueue'
 
 const ending = createStore(false)

@@ -4,10 +4,10 @@ import { UnknownCurrencyError } from '@/data/access/errors'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { ensureOwner, forgetOwner } from '@/data/owner/owner'
 import { catchUpAtStart } from '@/data/recurring/runner'
-import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { appNow, i18n } from '@/i18n'
+import { armRecurringTriggers } from '../recurring/triggers'
 
 /**
  * Readies the data of a known owner for their screens: starter data, this month's budget, repeats

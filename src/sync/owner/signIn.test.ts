@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { db } from '@/data/database'
 import { publishBootOutcome } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
-import { armRecurringTriggers, disarmRecurringTriggers } from '@/data/recurring/triggers'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { notifyRecurringRetry } from '@/data/signals/recurringRetry'
 import { appNow, localDayOf } from '@/i18n'
@@ -11,6 +10,7 @@ import { clearSession, setSession } from '@/services/session/session'
 import { installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { stubStorage } from '../../../testing/data/storage'
+import { armRecurringTriggers, disarmRecurringTriggers } from '../recurring/triggers'
 import {
   claimDevice,
   readIntent,

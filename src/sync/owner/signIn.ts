@@ -1,11 +1,11 @@
 import { publishBootOutcome } from '@/data/owner/bootOutcome'
 import { foreignOwner, hasSettings, localOwner, ownerId } from '@/data/owner/owner'
-import { armRecurringTriggers } from '@/data/recurring/triggers'
 import { createPlatformKv } from '@/platform/kv'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
 import { currentSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
 import { learnAccountEpoch } from '../erasure/epoch'
+import { armRecurringTriggers } from '../recurring/triggers'
 import { scheduleAccountBootstrap } from './accountBootstrap'
 import {
   type AttachmentDecision,

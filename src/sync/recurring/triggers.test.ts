@@ -1,17 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { publishBootOutcome } from '@/data/owner/bootOutcome'
+import { localOwner } from '@/data/owner/owner'
+import type { RecurringBlockReason } from '@/data/recurring/blocks'
+import { publishRecurringHealth } from '@/data/recurring/health'
+import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
+import { notifyRecurringRetry, type RecurringRetry } from '@/data/signals/recurringRetry'
 import { createListeners } from '@/platform/listeners'
 import { clearSession } from '@/services'
 import { setSession } from '@/services/session/session'
 import { installFakeService } from '@/services/testing/fakeService'
-import { publishBootOutcome } from '../owner/bootOutcome'
-import { localOwner } from '../owner/owner'
-import { notifyRecurringRetry, type RecurringRetry } from '../signals/recurringRetry'
-import type { RecurringBlockReason } from './blocks'
-import { publishRecurringHealth } from './health'
-import { runRecurringCatchUpOnce } from './runner'
 import { armRecurringTriggers, createRecurringTriggers, disarmRecurringTriggers } from './triggers'
 
-vi.mock('./runner', () => ({ runRecurringCatchUpOnce: vi.fn(async () => {}) }))
+vi.mock('@/data/recurring/runner', () => ({ runRecurringCatchUpOnce: vi.fn(async () => {}) }))
 
 const QUARTER_HOUR = 15 * 60 * 1000
 

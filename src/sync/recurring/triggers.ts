@@ -1,12 +1,12 @@
+import { bootResult } from '@/data/owner/bootOutcome'
+import { localOwner } from '@/data/owner/owner'
+import type { RecurringBlockReason } from '@/data/recurring/blocks'
+import { recurringHealth } from '@/data/recurring/health'
+import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
+import { type RecurringRetry, subscribeRecurringRetry } from '@/data/signals/recurringRetry'
 import { subscribeDayChange } from '@/i18n'
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
 import { currentSession } from '@/services'
-import { bootResult } from '../owner/bootOutcome'
-import { localOwner } from '../owner/owner'
-import { type RecurringRetry, subscribeRecurringRetry } from '../signals/recurringRetry'
-import type { RecurringBlockReason } from './blocks'
-import { recurringHealth } from './health'
-import { runRecurringCatchUpOnce } from './runner'
 
 /** How often a missing rate is looked for while the app is in front. */
 const NO_RATE_RETRY_MS = 15 * 60 * 1000
