@@ -67,7 +67,14 @@ it.each([
   [false, { currency: null }],
   [false, { amount: null }],
 ])('tells intact checks: %s for %o', (intact, fields) => {
-  const check = { ...common, label: null, amount: 5, currency: 'EUR', categoryId: null, sortOrder: 0 }
+  const check = {
+    ...common,
+    label: null,
+    amount: 5,
+    currency: 'EUR',
+    categoryId: null,
+    sortOrder: 0,
+  }
   expect(isIntactQuickQuery(damaged(check, fields))).toBe(intact)
 })
 
