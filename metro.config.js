@@ -14,17 +14,33 @@ const LEFT_OUT = {
   // Error texts in fifty languages, which are never shown, and schemas in another form.
   'zod/v4/core/index.js': ['../locales/index.js', './compile.js', './json-schema-generator.js'],
   'zod/v4/classic/external.js': ['../locales/index.js', './from-json-schema.js'],
-  // Other databases, and migrations, which the phones' engine can't even compile.
+  // Other databases, changes of the schema, and migrations, which the phones' engine can't even
+  // compile.
   'kysely/dist/esm/index.js': [
     './dialect/mssql/',
     './dialect/mysql/',
     './dialect/postgres/',
     './migration/',
+    './plugin/camel-case/',
+    './plugin/deduplicate-joins/',
+    './plugin/handle-empty-in-lists/',
+    './plugin/parse-json-results/',
+    './schema/',
   ],
+  'kysely/dist/esm/kysely.js': ['./schema/'],
+  'kysely/dist/esm/dialect/sqlite/sqlite-introspector.js': ['../../migration/'],
+  // Files that travel beside the rows.
+  '@powersync/common/lib/index.js': ['./attachments/'],
   // The database without a worker.
   '@powersync/web/lib/db/adapters/wa-sqlite/WASQLiteOpenFactory.js': [
     '../../../worker/db/MultiDatabaseServer.js',
   ],
+  // Pictures that are read from text.
+  'react-native-svg/lib/module/ReactNativeSVG.web.js': ['./xml', './deprecated'],
+  // Routes that are written as objects, and navigators for all platforms alike.
+  'expo-router/build/react-navigation/core/index.js': ['./StaticNavigation'],
+  'expo-router/build/react-navigation/native/index.js': ['./createStaticNavigation'],
+  'expo-router/build/exports.js': ['./standard-navigation'],
   // Long lists. A screen that imports one by its name still gets it.
   'react-native-web/dist/index.js': [
     './exports/FlatList',
@@ -59,5 +75,8 @@ config.transformer.getTransformOptions = async (...args) => {
   const options = await getTransformOptions(...args)
   return { ...options, transform: { ...options.transform, inlineRequires: true } }
 }
+
+// Russian texts travel as they are: as escapes they would be three times as long.
+config.transformer.minifierConfig.output.ascii_only = false
 
 module.exports = config
