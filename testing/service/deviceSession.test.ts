@@ -79,6 +79,15 @@ test('a rotation whose answer is lost costs one call, not the session', async ()
   expect(await client.listSessions()).toHaveLength(1)
 })
 
+test('a token that has expired by the time its lost answer is given again is renewed', async () => {
+  const client = await signedIn('late@kavro.test')
+  service.control.expireAccessTokens()
+  service.control.fault({ path: REFRESH, answer: 'lost' })
+  await expect(client.listSessions()).rejects.toMatchObject({ code: 'network' })
+  service.control.expireAccessTokens()
+  expect(await client.listSessions()).toHaveLength(1)
+})
+
 test('an app that ends in the middle of a rotation finishes it when it starts again', async () => {
   const client = await signedIn('restart@kavro.test')
   service.control.expireAccessTokens()

@@ -13,7 +13,12 @@ import { platformName } from '@/platform/device'
 import { ApiError, bodyCodeOf, sessionChangedError } from '../request/apiError'
 import { markClientOutdated } from '../request/clientOutdated'
 import { type RawRequest, type RawResponse, rawFetch } from '../request/rawFetch'
-import { endDeletedAccount, endExpiredSession, ensureFreshAccessToken } from '../session/refresh'
+import {
+  cameLate,
+  endDeletedAccount,
+  endExpiredSession,
+  ensureFreshAccessToken,
+} from '../session/refresh'
 import { currentSession, sessionGeneration } from '../session/session'
 
 type RequestOptions = Pick<RawRequest, 'method' | 'body' | 'headers'> & {
@@ -58,19 +63,18 @@ function withWebProtocol(
 /** Sends with the access token, and once more with a fresh one when it has expired. */
 async function sendSignedIn(path: string, options: RequestOptions): Promise<RawResponse> {
   const generation = sessionGeneration()
-  const token = currentSession.get()?.accessToken ?? null
+  let token = currentSession.get()?.accessToken ?? null
 
-  const first = await send(path, options, token)
-  if (first.status !== 401) return first
-  await judgeUnauthorized(first, generation)
-  if (!currentSession.get()) return first
+  for (let renewals = 0; ; renewals++) {
+    const response = await send(path, options, token)
+    if (response.status !== 401) return response
+    await judgeUnauthorized(response, generation)
+    if (!currentSession.get()) return response
+    if (renewals > (cameLate(token) ? 1 : 0)) return endExpiredSession(response.body)
 
-  const freshToken = await ensureFreshAccessToken(token, generation)
-  if (sessionGeneration() !== generation) throw sessionChangedError()
-  const second = await send(path, options, freshToken)
-  if (second.status !== 401) return second
-  await judgeUnauthorized(second, generation)
-  return endExpiredSession(second.body)
+    token = await ensureFreshAccessToken(token, generation)
+    if (sessionGeneration() !== generation) throw sessionChangedError()
+  }
 }
 
 /** A 401 counts only for the session it was asked under; it may tell of a deleted account. */

@@ -45,6 +45,12 @@ it.each([
   expect((await rawFetch('/crud', { method: 'POST' })).status).toBe(status)
 })
 
+it.each(['', '{"code":"acc'])('keeps the status of a refusal whose body is %j', async (text) => {
+  installFakeService(() => new Response(text, { status: 401, headers: JSON_TYPE }))
+  const refusal = { status: 401, ok: false, body: null }
+  expect(await rawFetch('/crud', { method: 'POST' })).toEqual(refusal)
+})
+
 it('takes nothing that came after the deadline', async () => {
   vi.useFakeTimers()
   // Android ends the body where the deadline cuts it.
@@ -59,7 +65,10 @@ it('takes nothing that came after the deadline', async () => {
   expect((await response).status).toBe(0)
 })
 
-it('gives up on a body that never ends', async () => {
+it.each([
+  [200, 0],
+  [401, 401],
+])('gives up on a body that never ends: %i counts as %i', async (sent, status) => {
   vi.useFakeTimers()
   installFakeService(({ signal }) => {
     const endless = new ReadableStream({
@@ -67,13 +76,13 @@ it('gives up on a body that never ends', async () => {
         signal?.addEventListener('abort', () => body.error(signal.reason))
       },
     })
-    return new Response(endless, { status: 200 })
+    return new Response(endless, { status: sent })
   })
   const response = rawFetch('/x', { method: 'GET' })
   await vi.advanceTimersByTimeAsync(14_999)
   expect(vi.getTimerCount()).toBe(1)
   await vi.advanceTimersByTimeAsync(1)
-  expect(await response).toEqual({ status: 0, ok: false, body: null })
+  expect(await response).toEqual({ status, ok: false, body: null })
 })
 
 it('sends nothing while no service is set', async () => {

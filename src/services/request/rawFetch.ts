@@ -40,15 +40,11 @@ export async function rawFetch(path: string, options: RawRequest): Promise<RawRe
       ...(options.credentials && { credentials: options.credentials }),
     })
     noteServerDate(response.headers.get('date'), sentMs, Date.now())
-    const text = await response.text()
-    const json = parsed(text)
-    // Android hands on half an answer as a whole one when the connection or the deadline cuts it.
-    if (deadline.signal.aborted || (json === undefined && promisesJson(response))) return NO_ANSWER
-    return {
-      status: response.status,
-      ok: response.ok,
-      body: json === undefined ? text || null : json,
-    }
+    const { status, ok } = response
+    const body = await wholeBody(response, deadline.signal)
+    // A refusal says enough by its status.
+    if (body === undefined && ok) return NO_ANSWER
+    return { status, ok, body: body ?? null }
   } catch {
     return NO_ANSWER
   } finally {
@@ -62,6 +58,16 @@ function headersOf({ body, token, headers = {} }: RawRequest): Headers {
   if (token) all.set('Authorization', `Bearer ${token}`)
   for (const [name, value] of Object.entries(headers)) all.set(name, value)
   return all
+}
+
+/** What a body says; undefined when it didn't arrive whole. */
+async function wholeBody(response: Response, deadline: AbortSignal): Promise<unknown> {
+  const text = await response.text().catch(() => undefined)
+  // Android hands on half a body as a whole one when the connection or the deadline cuts it.
+  if (text === undefined || deadline.aborted) return undefined
+  const json = parsed(text)
+  if (json !== undefined) return json
+  return promisesJson(response) ? undefined : text || null
 }
 
 /** Undefined when the text is no JSON. */

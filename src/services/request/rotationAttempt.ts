@@ -14,6 +14,10 @@ const BINDING_LENGTH = 16
 const memorySlot = createMemoryRotationAttemptStore()
 /** The last record used; it serves when the store can't be read. */
 let lastRecord: string | null = null
+let repeated = false
+
+/** Whether the last attempt was begun before: the service may have answered it long ago. */
+export const attemptIsRepeated = (): boolean => repeated
 
 /** The id to send when rotating the refresh token that `binding` stands for. */
 export async function beginRotationAttempt(binding = ''): Promise<string> {
@@ -22,12 +26,14 @@ export async function beginRotationAttempt(binding = ''): Promise<string> {
     const [id, boundTo] = splitRecord(record)
     if (boundTo === binding) {
       lastRecord = record
+      repeated = true
       return id
     }
   }
   const id = newRotationAttemptId()
   const begun = binding === '' ? id : `${id}.${binding}`
   lastRecord = begun
+  repeated = false
   await guarded('[auth] не удалось сохранить попытку ротации', () => slot().write(begun))
   return id
 }

@@ -16,6 +16,7 @@ import {
 } from '../request/apiError'
 import { type RawResponse, rawFetch } from '../request/rawFetch'
 import {
+  attemptIsRepeated,
   beginRotationAttempt,
   endRotationAttempt,
   rotationAttemptBinding,
@@ -36,6 +37,8 @@ import { markSignedOut } from './signedOutNotice'
 type Rotation = { generation: number; outcome: Promise<AuthSession> }
 
 let inFlight: Rotation | null = null
+/** The token of an answer that got lost at first. */
+let lateToken: string | null = null
 const foreignRefresh = createListeners()
 
 /** Calls back when the browser's cookie turns out to belong to another user than this tab's. */
@@ -55,6 +58,9 @@ export async function ensureFreshAccessToken(
     inFlight?.generation === generation ? inFlight : startRotation(session, generation)
   return (await rotation.outcome).accessToken
 }
+
+/** Whether a renewed token may have expired before it arrived, so that it deserves another renewal. */
+export const cameLate = (token: string | null): boolean => token !== null && token === lateToken
 
 /** Tells the app that the account is gone and ends its session; always throws. */
 export async function endDeletedAccount(body: unknown): Promise<never> {
@@ -93,9 +99,11 @@ async function rotate(session: AuthSession, generation: number): Promise<AuthSes
     return isAccountDeletedBody(body) ? endDeletedAccount(body) : endExpiredSession(body)
   }
   if (!ok) throw refusalByStatus(web ? API_PATHS.webRefresh : API_PATHS.refresh, response)
-  return web
-    ? acceptCookieRefresh(session, body, generation)
-    : acceptTokenPair(session, body, generation)
+  const isLate = attemptIsRepeated()
+  const accept = web ? acceptCookieRefresh : acceptTokenPair
+  const rotated = await accept(session, body, generation)
+  if (isLate) lateToken = rotated.accessToken
+  return rotated
 }
 
 async function sendRefreshToken(refreshToken: string | undefined): Promise<RawResponse> {
