@@ -1,11 +1,13 @@
+import type { Insertable } from 'kysely'
 import { addCivilDays, type CivilDay, FX_QUOTE_MAX_AGE_DAYS, type FxQuote } from '@/core'
 import { db } from '../database'
+import type { KavroTables } from '../schema/records'
 
 /*
  * Published quotes against the US dollar. The service keeps the last weeks on the device; older
  * days are asked for when needed, and kept in a cache that never leaves the device. There a quote
- * serves only the day that was asked for: the next day may have a newer one, and the rate of a day
- * must not depend on which others were looked up before.
+ * serves the day that was asked for: the next day may have a newer one, and the rate of a day must
+ * not depend on which others were looked up before, unless the service can't be asked.
  */
 
 /** The quotes of these currencies that the service keeps on the device, the oldest first. */
@@ -30,18 +32,30 @@ export const latestQuotesQuery = (day: CivilDay) =>
 export const readFxQuotes = (currencies: readonly string[], day: CivilDay): Promise<FxQuote[]> =>
   fxQuotesQuery(currencies).where('date', '>=', oldestFor(day)).where('date', '<=', day).execute()
 
+const cachedQuotes = () => db.selectFrom('fxRatesCache').select(['currency', 'date', 'perUsd'])
+
 export const readCachedQuotes = (
   currencies: readonly string[],
   day: CivilDay,
 ): Promise<FxQuote[]> =>
-  db
-    .selectFrom('fxRatesCache')
-    .select(['currency', 'date', 'perUsd'])
+  cachedQuotes()
     .where(
       'id',
       'in',
       quoted(currencies).map((currency) => cacheId(currency, day)),
     )
+    .execute()
+
+/** Those kept for any day that can serve this one. */
+export const readQuotesKeptNear = (
+  currencies: readonly string[],
+  day: CivilDay,
+): Promise<FxQuote[]> =>
+  cachedQuotes()
+    .where('currency', 'in', quoted(currencies))
+    .where('date', '>=', oldestFor(day))
+    .where('date', '<=', day)
+    .orderBy('id', 'desc')
     .execute()
 
 const cacheId = (currency: string, askedFor: CivilDay): string =>
@@ -67,12 +81,12 @@ export async function hasPublishedQuotes(): Promise<boolean> {
  */
 export async function storeHistory(day: CivilDay, quotes: readonly FxQuote[]): Promise<void> {
   if (quotes.length === 0) return
-  const rows = new Map(
-    quotes.map(({ currency, date, perUsd }) => {
-      const id = cacheId(currency, day)
-      return [id, { id, currency, date, perUsd }]
-    }),
-  )
+  const rows = new Map<string, Insertable<KavroTables['fxRatesCache']>>()
+  for (const { currency, date, perUsd } of quotes) {
+    const id = cacheId(currency, day)
+    const known = rows.get(id)
+    if (date <= day && (!known || date > known.date)) rows.set(id, { id, currency, date, perUsd })
+  }
   await db.transaction().execute(async (tx) => {
     const known = await tx
       .selectFrom('fxRatesCache')

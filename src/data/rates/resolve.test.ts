@@ -90,6 +90,26 @@ test('the rate of a day does not depend on which days were looked up before', as
   expect(await resolveRateFor(nextWeek, history)).toMatchObject({ rate: '90' })
 })
 
+test('while the service can’t be asked, a quote kept for one of the seven days before serves', async () => {
+  await data.add('fxRates')
+  await resolveRateFor(request(), answering({ quotes: HISTORY }))
+  const rateOn = (date: string) => resolveRateFor(request({ date }), offline())
+  expect(await rateOn('2026-02-06')).toEqual(found)
+  expect(await rateOn('2026-02-07')).toEqual({ kind: 'missing' })
+  expect(await rateOn('2026-01-29')).toEqual({ kind: 'missing' })
+})
+
+test('of several quotes for a day the newest counts, however they are listed', async () => {
+  const euro = (date: string, perUsd: string): FxQuote => ({ currency: 'EUR', date, perUsd })
+  const quotes = [
+    euro('2026-01-29', '0.5'),
+    ...HISTORY,
+    euro('2026-01-30', '0.6'),
+    euro('2026-02-01', '0.7'),
+  ]
+  expect(await resolveRateFor(request(), answering({ quotes }))).toEqual(found)
+})
+
 test('nobody is asked about a currency that has no published rates', async () => {
   const history = answering({ quotes: HISTORY })
   expect(await resolveRateFor(request({ to: 'CUP' }), history)).toEqual({ kind: 'missing' })

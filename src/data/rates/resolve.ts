@@ -20,6 +20,7 @@ import {
   hasPublishedQuotes,
   readCachedQuotes,
   readFxQuotes,
+  readQuotesKeptNear,
   storeHistory,
 } from './quotes'
 
@@ -58,14 +59,17 @@ export async function resolveRateFor(
   const recent = chooseRate(request, await readFxQuotes(pair, day), overrides)
   if (recent.kind !== 'missing' || !historyMayKnow(request)) return recent
 
-  const chooseCached = async () => chooseRate(request, await readCachedQuotes(pair, day), overrides)
+  const chooseCached = async (read = readCachedQuotes) =>
+    chooseRate(request, await read(pair, day), overrides)
   await dropOutdatedCache()
   // A device without any quotes can't tell whether the service still publishes those it cached.
-  if (await hasPublishedQuotes()) {
+  const cacheServes = await hasPublishedQuotes()
+  if (cacheServes) {
     const cached = await chooseCached()
     if (cached.kind !== 'missing') return cached
   }
-  return (await learnHistory(day, history)) ? chooseCached() : { kind: 'missing' }
+  if (await learnHistory(day, history)) return chooseCached()
+  return cacheServes ? chooseCached(readQuotesKeptNear) : { kind: 'missing' }
 }
 
 /** The rate of a pair on the day of a moment. */

@@ -43,23 +43,22 @@ export function useAutoRate({
   const [answer, setAnswer] = useState<{ to: RateRequest; rate: RateResolution } | null>(null)
   useEffect(() => {
     if (!asked) return
-    let wanted = true
+    let latest = 0
     function ask(question: RateRequest): void {
+      latest += 1
+      const run = latest
       resolveRateFor(question).then(
         (rate) => {
-          if (!wanted) return
-          wanted = rate.kind === 'missing'
-          setAnswer({ to: question, rate })
+          if (run === latest) setAnswer({ to: question, rate })
         },
         () => {}, // Still unknown: the form lets the user type a rate.
       )
     }
     ask(asked)
-    const endRetries = subscribeRetries(() => {
-      if (wanted) ask(asked)
-    })
+    // Also when there is one: offline it may be that of an earlier day.
+    const endRetries = subscribeRetries(() => ask(asked))
     return () => {
-      wanted = false
+      latest += 1
       endRetries()
     }
   }, [asked])
@@ -70,7 +69,7 @@ export function useAutoRate({
 
 const retries = createListeners()
 
-/** Has every rate that is missing looked up once more. */
+/** Has every rate that the device lacks looked up once more. */
 export const retryRates = retries.tell
 
 /** Calls back when the service may tell what it couldn't before: above all, back online. */
