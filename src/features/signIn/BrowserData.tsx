@@ -1,7 +1,7 @@
 import { type Translate, useTranslation } from '@/i18n'
 import { errorName } from '@/platform/errorText'
 import { useStore } from '@/platform/store'
-import { hasBrowserData, isWebTransport, signedOutNotice } from '@/services'
+import { currentSession, hasBrowserData, isWebTransport, signedOutNotice } from '@/services'
 import { eraseBrowserData } from '@/sync'
 import { Notice } from '@/ui'
 import { TextLink } from '@/ui/controls/TextLink'
@@ -22,7 +22,8 @@ export function SignedOutLine() {
 /** For someone who won't sign in again here, and wants nothing left behind. */
 export function EraseBrowserData() {
   const { t } = useTranslation()
-  if (!hasBrowserData()) return null
+  const isSignedIn = useStore(currentSession) !== null
+  if (isSignedIn || !hasBrowserData()) return null
   return (
     <TextLink testID="erase-browser-data" onPress={() => askToErase(t)}>
       {t('auth.eraseBrowserData.link')}
