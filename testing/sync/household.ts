@@ -6,8 +6,13 @@ import { type Device, openDevice } from './openDevice'
 export const PASSWORD = 'long enough'
 
 /** Opens a device that is signed in and has everything of the account. */
-export async function signedIn(service: Service, name: string, email: string): Promise<Device> {
-  const device = await openDevice(service, name)
+export async function signedIn(
+  service: Service,
+  name: string,
+  email: string,
+  settings?: Record<string, string>,
+): Promise<Device> {
+  const device = await openDevice(service, name, settings)
   await device.run('signIn', email, PASSWORD)
   await eventually(async () => expect(await device.run('listAccountGroups')).toHaveLength(1))
   return device

@@ -32,11 +32,18 @@ async function unsigned(name: string): Promise<Device> {
   return device
 }
 
-async function member(name: string, email: string): Promise<Device> {
-  const device = await signedIn(service, name, email)
+async function member(
+  name: string,
+  email: string,
+  settings?: Record<string, string>,
+): Promise<Device> {
+  const device = await signedIn(service, name, email, settings)
   opened.push(device)
   return device
 }
+
+/** For devices that lose answers: their deadlines leave a busy machine the time to ask again. */
+const PATIENT = { DEVICE_SPEED: '3' }
 
 const namesOn = async (device: Device) =>
   (await device.run('query', 'SELECT name FROM accounts ORDER BY name')).map(({ name }) => name)
@@ -148,7 +155,7 @@ test('the next user of a device sees nothing of the last one', async () => {
 
 test('an erasure of personal data reaches a device with unsent writes, and both go on, also when its answer was lost', async () => {
   const email = newAccount()
-  const phone = await member('phone', email)
+  const phone = await member('phone', email, PATIENT)
   const laptop = await member('laptop', email)
   await addAccount(phone, 'Erased')
   await inStep(phone, laptop)
@@ -175,7 +182,7 @@ test('an erasure of personal data reaches a device with unsent writes, and both 
 
 test('a deleted account leaves no device behind with its data', async () => {
   const email = newAccount()
-  const phone = await member('phone', email)
+  const phone = await member('phone', email, PATIENT)
   const laptop = await member('laptop', email)
   await addAccount(phone, 'Gone')
   await inStep(phone, laptop)
@@ -193,8 +200,13 @@ test('a deleted account leaves no device behind with its data', async () => {
     await device.run('chooseScope', { kind: 'space', spaceId }, 'Home')
   }
   const ids = [spaceId, String(await phone.run('owner'))]
+  // The phone hears of its own deletion only by chance.
   service.control.fault({ path: '/account', answer: 'lost' })
-  await phone.run('eraseUserAccount', PASSWORD)
+  service.control.fault({ path: '/account/personal-epoch', answer: 'silent' })
+  const erasing = phone.run('eraseUserAccount', PASSWORD)
+  await eventually(async () => expect(service.control.faultsLeft()).toBe(0))
+  await expect(phone.run('createInvite', spaceId)).rejects.toThrow('account_deleted')
+  await erasing
   service.control.breakStreams()
   for (const device of [phone, laptop]) {
     await eventually(async () => expect(await device.run('owner')).toBeNull())

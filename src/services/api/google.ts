@@ -3,6 +3,7 @@ import { GOOGLE_WEB_CLIENT_ID } from '@/platform/buildSettings'
 import { errorName } from '@/platform/errorText'
 import { subscribeAppForeground } from '@/platform/foreground'
 import { findGoogleId, type GoogleId } from '@/platform/googleId'
+import { waitAtMost } from '@/platform/patience'
 import { singleFlight } from '@/platform/singleFlight'
 import { createStore, useStore } from '@/platform/store'
 import { ApiError } from '../request/apiError'
@@ -151,10 +152,12 @@ function nonceFailure(error: unknown): GoogleFailure {
   return error.status === 429 ? 'rate-limited' : 'server'
 }
 
-/** Forgets the Google account on this device; never fails. */
+const SIGN_OUT_DEADLINE_MS = 4000
+
+/** Forgets the Google account on this device; never fails, and keeps nobody waiting for long. */
 export async function signOutOfGoogle(): Promise<void> {
   try {
-    await loadGoogleId()?.signOut()
+    await waitAtMost(SIGN_OUT_DEADLINE_MS, loadGoogleId()?.signOut() ?? Promise.resolve())
   } catch (error) {
     console.warn('[google] выход из Google не выполнен', errorName(error))
   }

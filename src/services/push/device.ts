@@ -1,6 +1,7 @@
 import type { PushChannel } from '@/core'
 import { platformName } from '@/platform/device'
 import { createPlatformKv } from '@/platform/kv'
+import { waitAtMost } from '@/platform/patience'
 import { createPromiseChain } from '@/platform/promiseChain'
 import { registerPushDeviceRequest, unregisterPushDeviceRequest } from '../api/dataApi'
 import { currentSession } from '../session/session'
@@ -99,10 +100,13 @@ export async function releasePushDevice(): Promise<void> {
   }
 }
 
-/** Takes shown notifications away and voids the device's token; harmless when repeated. */
+/**
+ * Takes shown notifications away and voids the device's token; harmless when repeated. Where the push
+ * service is slow to answer, the next user's registration waits for it, but nobody else does.
+ */
 export function clearDevicePush(): Promise<void> {
   registered = null
-  return inTurn(clear)
+  return waitAtMost(RELEASE_DEADLINE_MS, inTurn(clear))
 }
 
 async function clear(): Promise<void> {

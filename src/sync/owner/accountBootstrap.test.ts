@@ -9,7 +9,7 @@ import { scheduleAccountBootstrap } from './accountBootstrap'
 let data: TestData
 let download = () => {}
 const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-vi.spyOn(console, 'info').mockImplementation(() => {})
+const info = vi.spyOn(console, 'info').mockImplementation(() => {})
 
 beforeEach(async () => {
   warn.mockClear()
@@ -51,5 +51,15 @@ test('a device that has changed hands meanwhile is left alone', async () => {
   download()
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(await settings()).toEqual([])
+  expect(bootResult.get().outcome).toBe('awaiting-account')
+})
+
+test('nor is a next user taken for one whose data is here, however late they come', async () => {
+  info.mockImplementationOnce(() => localOwner.set('ben'))
+  scheduleAccountBootstrap(data.ownerId)
+  vi.useRealTimers()
+  download()
+  await vi.waitFor(() => expect(localOwner.get()).toBe('ben'), { timeout: 10_000 })
+  await new Promise((resolve) => setTimeout(resolve, 20))
   expect(bootResult.get().outcome).toBe('awaiting-account')
 })

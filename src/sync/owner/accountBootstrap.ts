@@ -18,18 +18,19 @@ let latest = 0
 export function scheduleAccountBootstrap(userId: string): void {
   latest += 1
   const run = latest
-  bootstrap(userId, () => run === latest).catch((error: unknown) => {
+  // Meanwhile the device may come to belong to somebody else or to nobody.
+  const isWanted = () => run === latest && localOwner.get() === userId
+  bootstrap(userId, isWanted).catch((error: unknown) => {
     console.error('[bootstrap] засев после синхронизации не выполнен', error)
   })
 }
 
-async function bootstrap(userId: string, isLatest: () => boolean): Promise<void> {
-  await firstDownload(userId, isLatest)
-  // After a long wait, the device may belong to somebody else or to nobody.
-  if (!isLatest() || localOwner.get() !== userId) return
+async function bootstrap(userId: string, isWanted: () => boolean): Promise<void> {
+  await firstDownload(userId, isWanted)
+  if (!isWanted()) return
 
   const settings = (await ensureSettingsForUser(userId)) ?? (await getUserSettings())
-  if (!settings) return
+  if (!settings || !isWanted()) return
   const seeded = await completeLocalSetup(settings.locale)
   console.info(
     seeded
@@ -37,15 +38,15 @@ async function bootstrap(userId: string, isLatest: () => boolean): Promise<void>
       : `[bootstrap] данные аккаунта ${userId} на месте, засев не потребовался`,
   )
   await restoreScopeOnBoot()
-  if (!isLatest()) return
+  if (!isWanted()) return
   if (bootResult.get().outcome === 'awaiting-account') publishBootOutcome('local')
   armRecurringTriggers()
   console.info(`[bootstrap] бутстрап аккаунта ${userId} завершён`)
 }
 
-async function firstDownload(userId: string, isLatest: () => boolean): Promise<void> {
+async function firstDownload(userId: string, isWanted: () => boolean): Promise<void> {
   const deadline = setTimeout(() => {
-    if (!isLatest()) return
+    if (!isWanted()) return
     console.warn(
       `[bootstrap] досев для аккаунта ${userId} отложен: ` +
         'сервер не ответил к сроку, локальные данные не заводим',

@@ -134,7 +134,11 @@ export class ErasureUnclearError extends Error {
 
 /** Deletes the account; this device erases itself beside the steps that follow. */
 export async function eraseUserAccount(proof: ReauthProof): Promise<void> {
-  await eraseForSure(() => deleteUserAccountRequest(proof), isAccountDeleted)
+  const userId = currentSession.get()?.userId
+  await orUntilHeardOf(eraseForSure(() => deleteUserAccountRequest(proof), isAccountDeleted))
+  // The device may be somebody else's by now.
+  const next = currentSession.get()
+  if (next && next.userId !== userId) return
   track('user_account_deleted', {})
   resetTelemetry()
   signalAccountDeleted()
@@ -143,6 +147,15 @@ export async function eraseUserAccount(proof: ReauthProof): Promise<void> {
   })
   await clearDevicePush()
   await signOutOfGoogle()
+}
+
+/** The sync, too, may hear of the deletion, and sooner than whoever has lost its answer. */
+async function orUntilHeardOf(deletion: Promise<void>): Promise<void> {
+  let stopListening = () => {}
+  const heard = new Promise<void>((resolve) => {
+    stopListening = subscribeAccountDeletedSignal(resolve)
+  })
+  await Promise.race([deletion, heard]).finally(stopListening)
 }
 
 /** Deletes the user's personal budget; the device follows through the sync. */
@@ -155,9 +168,9 @@ export async function erasePersonalData(proof: ReauthProof): Promise<void> {
     () => deletePersonalDataRequest(proof),
     async () => (await fetchPersonalEpoch()) > before,
   )
-  if (!session) return
   // Usually the next one, but browsers repeat a call whose connection breaks.
   const epoch = await fetchPersonalEpoch().catch(() => before + 1)
+  if (!session || currentSession.get()?.userId !== session.userId) return
   // Until the sync tells it, writes made from here on would count as older than the erasure.
   await rememberKnownEpoch(epoch, session.userId).catch((error: unknown) => {
     console.error('[account] эпоха после очистки не запомнена, штамп - из синхронизации', error)
@@ -190,7 +203,8 @@ async function answerOf(isErased: () => Promise<boolean>): Promise<boolean> {
     try {
       return await isErased()
     } catch (cause) {
-      if (performance.now() > deadline) throw new ErasureUnclearError(undefined, { cause })
+      const isOver = performance.now() > deadline || !currentSession.get()
+      if (isOver) throw new ErasureUnclearError(undefined, { cause })
     }
     await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS))
   }

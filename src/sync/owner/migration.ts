@@ -57,14 +57,22 @@ type MigrationResult = {
 
 /**
  * Moves all rows of the local owner to an account, in one transaction. The stored intent lets the
- * next start finish what an end of the app interrupts.
+ * next start finish what an end of the app interrupts; nothing moves if `confirm` throws at the end.
  */
-export async function migrateLocalUser(kv: Kv, intent: MigrationIntent): Promise<MigrationResult> {
+export async function migrateLocalUser(
+  kv: Kv,
+  intent: MigrationIntent,
+  confirm = () => {},
+): Promise<MigrationResult> {
   if (intent.from === intent.to) throw new Error('migration: from и to совпадают')
   await writeIntent(kv, intent)
   let migratedRows: number
   try {
-    migratedRows = await db.transaction().execute((tx) => migrateIn(tx, kv, intent))
+    migratedRows = await db.transaction().execute(async (tx) => {
+      const moved = await migrateIn(tx, kv, intent)
+      confirm()
+      return moved
+    })
   } catch (error) {
     const landed = await hasLanded(intent).catch(() => false)
     if (!landed) localOwner.set(intent.from)

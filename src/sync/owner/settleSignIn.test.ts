@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { API_PATHS } from '@/core'
 import { db, powerSync } from '@/data/database'
 import { localOwner } from '@/data/owner/owner'
 import { seedIfEmpty } from '@/data/seeding/seed'
@@ -49,6 +50,16 @@ test('an empty account takes the data over without a question', async () => {
   expect(await settleSignIn(signInTo('RSD', false), choose)).toBe('signed-in')
   expect(choose).not.toHaveBeenCalled()
   expect([isSignedIn(), await owners()]).toEqual([true, { userId: 'ann' }])
+})
+
+test('whoever signs out while the account is asked about keeps their data', async () => {
+  const calls = installFakeService(async ({ path }) => {
+    if (path === API_PATHS.accountPersonalEpoch) await clearSession()
+    return answer(200, { personal_epoch: 0 })
+  })
+  expect(await settleSignIn(signInTo('EUR', false), vi.fn())).toBe('signed-out')
+  expect(calls.to(API_PATHS.accountPersonalEpoch)).toHaveLength(1)
+  expect([localOwner.get(), await owners()]).toEqual([data.ownerId, { userId: data.ownerId }])
 })
 
 test('a failure ends the session, unless the next start can finish what was begun', async () => {

@@ -1,5 +1,5 @@
 import { errorName } from '@/platform/errorText'
-import { isWebTransport, logout, type SignInResult } from '@/services'
+import { currentSession, isWebTransport, logout, type SignInResult } from '@/services'
 import { uploadQueueCount } from '../connection/start'
 import type { MigrationPlan } from './migration'
 import {
@@ -11,7 +11,7 @@ import {
   prepareAttachment,
   replaceLocalAndConnect,
 } from './signIn'
-import { signOut } from './signOut'
+import { oneOwnerAtATime, signOut } from './signOut'
 
 /*
  * The device may hold data already: its user's own from before they had an account, or somebody
@@ -35,10 +35,17 @@ type SignInOutcome = 'signed-in' | 'signed-out' | 'reload'
 /** Settles what becomes of the device's data after any sign-in, and connects the sync. */
 export async function settleSignIn(result: SignInResult, choose: Choose): Promise<SignInOutcome> {
   if (isWebTransport()) return settleBrowser(result, choose)
+  const userId = result.user.id
+  // They may sign out, or lose their session, before it is settled.
+  const hasLeft = () => currentSession.get()?.userId !== userId
   try {
-    return await settleDevice(result, choose)
+    const outcome = await oneOwnerAtATime(() => settleDevice(result, choose))
+    if (hasLeft()) return 'signed-out'
+    if (outcome === 'signed-out') await signOut()
+    return outcome
   } catch (error) {
-    await leaveUnsettled(result.user.id)
+    if (hasLeft()) return 'signed-out'
+    await leaveUnsettled(userId)
     throw error
   }
 }
@@ -63,7 +70,7 @@ async function settleDevice(result: SignInResult, choose: Choose): Promise<SignI
       return 'signed-in'
     case 'wipe-blocked': {
       const count = await uploadQueueCount()
-      if ((await choose(aboutUnsent(count))) === 'leave') return leave()
+      if ((await choose(aboutUnsent(count))) === 'leave') return 'signed-out'
       await discardForeignQueueAndConnect(userId, count)
       return 'signed-in'
     }
@@ -93,7 +100,7 @@ async function followPlan(
       await replaceLocalAndConnect(userId)
       return 'signed-in'
     case 'leave':
-      return leave()
+      return 'signed-out'
   }
 }
 
@@ -108,11 +115,6 @@ const aboutUnsent = (count: number): DataQuestion => ({
   count,
   choices: ['leave', 'replace'],
 })
-
-async function leave(): Promise<SignInOutcome> {
-  await signOut()
-  return 'signed-out'
-}
 
 /** Without a decision, the data still belongs to its old owner, and so does the device. */
 async function leaveUnsettled(userId: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { db } from '@/data/database'
-import { publishBootOutcome } from '@/data/owner/bootOutcome'
+import { databaseInstance, db } from '@/data/database'
+import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { notifyRecurringRetry } from '@/data/signals/recurringRetry'
@@ -117,8 +117,32 @@ test('whoever signs in again gets their repeats posted as before', async () => {
   disarmRecurringTriggers()
 })
 
+test.each(['attach', 'migrate'])(
+  'no later start takes up what a sign-in left undone: %s',
+  async (road) => {
+    if (road === 'attach') await claimDevice(kv, data.ownerId)
+    await writeWipeMarker(kv, data.ownerId)
+    await writeIntent(kv, { from: data.ownerId, to: 'ben' })
+    await signInAs(data.ownerId)
+    expect(await prepareAttachment(data.ownerId)).toBe(road)
+    expect([await readWipeMarker(kv), await readIntent(kv)]).toEqual([null, null])
+  },
+)
+
+test('whoever signs in again while the start still waits for their data gets it', async () => {
+  await claimDevice(kv, data.ownerId)
+  await signInAs(data.ownerId)
+  publishBootOutcome('awaiting-account')
+  vi.spyOn(databaseInstance.get(), 'waitForFirstSync').mockResolvedValue()
+  await prepareAttachment(data.ownerId)
+  const ready = () => expect(bootResult.get().outcome).toBe('local')
+  await vi.waitFor(ready, { timeout: 10_000 })
+  disarmRecurringTriggers()
+})
+
 test('data that turned up after the plan is moved, not wiped', async () => {
   await data.add('quickQueries')
+  await signInAs('ann')
   await discardAutoseedAndConnect('ann')
   expect(await db.selectFrom('quickQueries').select('userId').execute()).toEqual([
     { userId: 'ann' },

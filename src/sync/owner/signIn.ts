@@ -1,8 +1,14 @@
-import { publishBootOutcome } from '@/data/owner/bootOutcome'
+import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { foreignOwner, hasSettings, localOwner, ownerId } from '@/data/owner/owner'
 import { createPlatformKv } from '@/platform/kv'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
-import { currentSession, hasBrowserData, type SignInResult, SYNC_ENABLED } from '@/services'
+import {
+  currentSession,
+  hasBrowserData,
+  type SignInResult,
+  SYNC_ENABLED,
+  sessionChangedError,
+} from '@/services'
 import { disconnectAndClear, startSync, stopInFlight, uploadQueueCount } from '../connection/start'
 import { learnAccountEpoch } from '../erasure/epoch'
 import { armRecurringTriggers } from '../recurring/triggers'
@@ -25,7 +31,8 @@ import { type MigrationPlan, migrateLocalUser, planMigration, resumeMigration } 
 
 /*
  * A sign-in stores its session first. Then one of the roads below settles what becomes of the data
- * on this device, and only at its end does the sync connect.
+ * on this device, and only at its end does the sync connect. Whoever signs out before that end takes
+ * nothing of it along.
  */
 
 const kv = createPlatformKv()
@@ -34,6 +41,9 @@ const kv = createPlatformKv()
 
 /** The first step after every sign-in; "migrate" leaves the choice of a road to the plan. */
 export async function prepareAttachment(userId: string): Promise<AttachmentDecision> {
+  // What an earlier sign-in left undone is decided anew. The next start must not take it up.
+  await clearIntent(kv)
+  await clearWipeMarker(kv)
   const binding = await resolveBinding(kv)
   if (binding !== null && (await isHeldWithoutAccount(binding, userId))) {
     // Should the app end before the user has chosen, the next start must find them undecided.
@@ -47,7 +57,9 @@ export async function prepareAttachment(userId: string): Promise<AttachmentDecis
     localOwner.set(userId)
     await claimDevice(kv, userId)
     await learnAccountEpoch({ userId, restampQueue: false, hold: false })
+    requireSignedIn(userId)
     await connect()
+    if (bootResult.get().outcome === 'awaiting-account') scheduleAccountBootstrap(userId)
     // The sign-out has ended them.
     armRecurringTriggers()
     return decision
@@ -122,8 +134,10 @@ export async function migrateAndConnect(userId: string, accountHasData = false):
   const moves = from !== userId
   // What is queued was written without an account, so no erasure of its data can have meant it.
   await learnAccountEpoch({ userId, restampQueue: moves, hold: moves })
+  requireSignedIn(userId)
   if (moves) {
-    await migrateLocalUser(kv, { from, to: userId, ...(accountHasData && { accountHasData }) })
+    const intent = { from, to: userId, ...(accountHasData && { accountHasData }) }
+    await migrateLocalUser(kv, intent, () => requireSignedIn(userId))
   }
   await claimDevice(kv, userId)
   await connect()
@@ -171,7 +185,12 @@ export async function resumeInterruptedOnBoot(): Promise<void> {
 
 // ---- Their common steps ----------------------------------------------------------------------
 
+function requireSignedIn(userId: string): void {
+  if (currentSession.get()?.userId !== userId) throw sessionChangedError()
+}
+
 async function replaceWithAccount(userId: string): Promise<void> {
+  requireSignedIn(userId)
   await wipeAndClaim(userId)
   await connect()
   scheduleAccountBootstrap(userId)
