@@ -1,4 +1,5 @@
 import { column, Schema, Table } from '@powersync/common'
+import { groupedColumns } from './columnGroups'
 import { sqlName } from './names'
 import { TABLES, type TableDefinition } from './tables'
 import { NUMBERS } from './values'
@@ -9,7 +10,7 @@ export const APP_SCHEMA = new Schema(
 )
 
 /** The sync client adds `id` to every table by itself. */
-function syncTable({ columns, localOnly }: TableDefinition): Table {
+function syncTable({ name, columns, localOnly }: TableDefinition): Table {
   const { id: _, ...others } = columns
   const types = Object.entries(others).map(([field, { kind }]) => [
     sqlName(field),
@@ -18,5 +19,11 @@ function syncTable({ columns, localOnly }: TableDefinition): Table {
   const indexes = Object.keys(others)
     .filter((field) => others[field]?.indexed)
     .map((field) => [sqlName(field), [sqlName(field)]])
-  return new Table(Object.fromEntries(types), { localOnly, indexes: Object.fromEntries(indexes) })
+  const grouped = groupedColumns(name)
+  return new Table(Object.fromEntries(types), {
+    localOnly,
+    indexes: Object.fromEntries(indexes),
+    // A queued change then also says what these held before it.
+    ...(grouped.length > 0 && { trackPrevious: { columns: grouped } }),
+  })
 }

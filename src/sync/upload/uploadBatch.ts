@@ -4,6 +4,7 @@ import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch, WRITER_REV, writerRev } from '@/data/database/metadata'
 import { leadingPart } from '@/data/database/sdkWorkarounds'
 import { localOwner } from '@/data/owner/owner'
+import { wholeChange } from '@/data/schema/columnGroups'
 import { TABLES } from '@/data/schema/tables'
 import {
   ApiError,
@@ -24,6 +25,8 @@ export type UploadEntry = {
   table: string
   id: string
   opData?: Record<string, unknown>
+  /** What columns that belong together held before it. */
+  previousValues?: Record<string, unknown>
   /** The local transaction that wrote it. */
   transactionId?: number
   metadata?: string
@@ -122,10 +125,9 @@ export function halvesOf({ writes, ops, capabilities }: Upload): Upload[] {
 }
 
 /** Posts the entries, and once more without their epochs to a service that doesn't know these. */
-export async function postWithEpochFallback({
-  ops,
-  capabilities,
-}: Pick<Upload, 'ops' | 'capabilities'>): Promise<CrudBatchResult> {
+export async function postWithEpochFallback(upload: Upload): Promise<CrudBatchResult> {
+  const { capabilities } = upload
+  const ops = withWholeChanges(upload)
   try {
     return await postAsOwner(ops, capabilities)
   } catch (error) {
@@ -135,6 +137,17 @@ export async function postWithEpochFallback({
     return postAsOwner(bare, capabilities)
   }
 }
+
+/**
+ * Whoever changed a row last has then changed all of what belongs together. Only the service gets
+ * it so: the journal and the notices tell of what the user has changed.
+ */
+const withWholeChanges = ({ writes, ops }: Upload): CrudEntryDto[] =>
+  ops.map((entry, index) => {
+    const before = writes[index]?.previousValues
+    if (entry.op !== 'patch' || !entry.data || !before) return entry
+    return { ...entry, data: wholeChange(entry.table, entry.data, before) }
+  })
 
 /** Somebody else may have signed in since the batch was taken: it is not for their account. */
 async function postAsOwner(
