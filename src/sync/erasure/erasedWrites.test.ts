@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { findOrCreateCurrentMonthlyPeriod } from '@/data/access/budget'
+import { mirrorAgreementAmount } from '@/data/contributions/agreementTemplates'
 import { db } from '@/data/database'
+import { runRecurringCatchUp } from '@/data/recurring/catchUp'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { type SampleTable, sampleRow } from '../../../testing/data/samples'
@@ -60,9 +62,14 @@ test('what a sign-in brings into the account is not taken for older than its era
   expect(await queuedIds()).toEqual([brought])
 })
 
-test('starter rows leave without a word, unlike what somebody entered', async () => {
+test('what the app wrote leaves without a word, unlike what somebody entered', async () => {
   await seedIfEmpty()
+  const { id: accountId } = await data.add('accounts')
+  await data.add('recurringTransactions', { accountId, nextDate: '2026-02-01', autoPost: true })
+  expect(await runRecurringCatchUp(new Date(2026, 1, 2))).toMatchObject({ posted: 1 })
   await findOrCreateCurrentMonthlyPeriod(new Date())
+  const agreed = await data.add('recurringTransactions', { agreementSpaceId: 'space' })
+  expect(await mirrorAgreementAmount(agreed, 500, 'EUR')).toBe(true)
   const { id: replaced } = await data.add('categories')
   await db.deleteFrom('categories').where('id', '=', replaced).execute()
   const own = await addQueued('categories')

@@ -2,6 +2,7 @@ import { db } from '@/data/database'
 import type { DataHandle } from '@/data/schema/records'
 import { ERASABLE_TABLES } from '@/data/schema/tableGroups'
 import { TABLES } from '@/data/schema/tables'
+import { appWritesIn } from '../upload/appWrites'
 import { localSpaceOf } from '../upload/localSpace'
 import { type MoveLinks, readMoveLinks } from '../upload/moveLinks'
 import {
@@ -10,7 +11,6 @@ import {
   recordRejectionsIn,
   redactedFingerprint,
 } from '../upload/rejections'
-import { starterRowsIn } from '../upload/starterRows'
 import {
   isAnyStampedBefore,
   parseObject,
@@ -47,8 +47,8 @@ export function purgeErasedPersonal(now = new Date()): Promise<{ epoch: number; 
     for (const write of movePartners(queue, leaving, await readMoveLinks(tx))) leaving.add(write)
 
     const purged = queue.filter((write) => leaving.has(write))
-    const starters = await starterRowsIn(purged)
-    const told = purged.filter((write) => !starters.has(write))
+    const appWrites = await appWritesIn(purged, tx)
+    const told = purged.filter((write) => !appWrites.has(write))
     await recordRejectionsIn(tx, fromEpochPurge(told, now))
     await removeFromQueue(
       tx,

@@ -1,8 +1,10 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS, type CrudEntryDto } from '@/core'
+import { createTransaction } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { localOwner } from '@/data/owner/owner'
+import { runRecurringCatchUp } from '@/data/recurring/catchUp'
 import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import { createSpace, login } from '@/services'
@@ -63,6 +65,7 @@ beforeEach(async () => {
   const { user: account } = await login(user)
   data = await openTestData({ userId: account.id })
   posted.length = 0
+  noteMissing.mockClear()
   indigestible = null
 })
 afterEach(async () => {
@@ -211,13 +214,25 @@ test('a move into a space arrives whole', async () => {
   expect([await readMoveLinks(), await journal()]).toEqual([new Map(), []])
 })
 
-test('what the app gave a space that the user has left is no loss to tell of', async () => {
+test('what the app wrote into a space that the user has left is no loss to tell of', async () => {
   const spaceId = await data.addSpace()
+  const scope = { kind: 'space', spaceId } as const
   await seedSpaceIfEmpty(spaceId)
-  const own = await write('categories', { spaceId })
+  const ours = await data.add('accounts', { spaceId })
+  const due = { accountId: ours.id, nextDate: '2026-02-01', autoPost: true }
+  await data.add('recurringTransactions', { ...due, spaceId })
+  const mine = await data.add('accounts')
+  const share = { ...due, accountId: mine.id, targetAccountId: ours.id }
+  await data.add('recurringTransactions', { ...share, type: 'contribution' })
+  expect(await runRecurringCatchUp(new Date(2026, 1, 2))).toMatchObject({ posted: 2 })
+
+  const entry = { type: 'expense', amount: 5, currency: 'EUR', fxRate: '1' } as const
+  const input = { ...entry, accountId: ours.id, date: new Date() }
+  const entered = await createTransaction(input, { scope })
   await newConnector().uploadData(powerSync)
   expect(posted[0]?.ops.length).toBeGreaterThan(20)
-  expect(await journal()).toMatchObject([{ rowId: own }])
+  expect(await journal()).toMatchObject([{ rowId: entered.id }])
+  expect(noteMissing).not.toHaveBeenCalled()
 })
 
 test('writes of rows that a migration has replaced are never sent', async () => {

@@ -10,6 +10,7 @@ import { noteStaleUploads } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { errorText } from '@/platform/errorText'
 import { ApiError, currentSession, LEGACY_QUEUE_CAPABILITIES, SYNC_SERVICE_URL } from '@/services'
+import { appWritesIn } from './appWrites'
 import { type MoveLinkStore, type MoveLinks, moveMarks, NO_MOVE_LINKS } from './moveLinks'
 import { type DroppedWrite, fromDropped, fromWholeBatch, type RejectionEntry } from './rejections'
 import {
@@ -21,11 +22,11 @@ import {
 } from './superseded'
 import { lastSyncToken, renewSyncToken } from './syncToken'
 import {
+  answerToUser,
   logRefusals,
   missedWritesIn,
   refusalsIn,
   staleUploadsIn,
-  withoutStarterRows,
 } from './uploadAnswer'
 import {
   crudCapabilitiesFor,
@@ -121,7 +122,9 @@ export class KavroConnector implements PowerSyncBackendConnector {
     }
     if (halves.length > 0) return
     const { code, message } = answer
-    await this.recordRejections(fromWholeBatch(upload.ops, code, message, new Date()))
+    const appWrites = await appWritesIn(upload.ops)
+    const told = upload.ops.filter((entry) => !appWrites.has(entry))
+    await this.recordRejections(fromWholeBatch(told, code, message, new Date()))
     console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
   }
 
@@ -199,7 +202,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
   /** Tells whom it concerns what did not arrive. */
   private async settle(ops: readonly CrudEntryDto[], answer: CrudBatchResult): Promise<void> {
-    const told = await withoutStarterRows(ops, answer)
+    const told = await answerToUser(ops, answer)
     const refusals = refusalsIn(ops, told, new Date())
     if (refusals.length > 0) await this.recordRejections(refusals)
     logRefusals(answer)

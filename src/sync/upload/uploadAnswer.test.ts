@@ -1,27 +1,22 @@
 import { expect, test } from 'vitest'
 import type { CrudEntryDto } from '@/core'
-import { MERGE_YIELD_AT } from '@/data/owner/clock'
-import { formatSyncTimestamp } from '@/data/schema/timestamps'
+import { deterministicId } from '@/data/owner/ids'
+import { randomUuid } from '@/platform/random'
 import { refusalsIn } from './uploadAnswer'
 
-test('a contribution that the app posted after another device is no loss to tell of', () => {
-  const half = (id: string, updatedAt: Date): CrudEntryDto => ({
-    op: 'put',
-    table: 'transactions',
-    id,
-    data: { updated_at: formatSyncTimestamp(updatedAt) },
+test('a contribution whose upload was not answered is no loss once it was changed elsewhere', async () => {
+  const ofItsOwn = randomUuid()
+  const confirmed = await deterministicId(['a due day, which another device has confirmed too'])
+  const refused = [
+    [ofItsOwn, 'first half: stale'],
+    [ofItsOwn, 'first half: 23503'],
+    [confirmed, 'first half: stale'],
+  ] as const
+  const table = 'transactions'
+  const sent = refused.map(([id]): CrudEntryDto => ({ op: 'put', table, id, data: {} }))
+  const rejected = refused.map(([id, message], index) => {
+    return { index, table, id, code: 'contribution_pair', message }
   })
-  const sent = [
-    half('posted', MERGE_YIELD_AT),
-    half('lost', MERGE_YIELD_AT),
-    half('own', new Date()),
-  ]
-  const rejected = ['first half: stale', 'first half: missing', 'first half: stale'].map(
-    (message, index) => {
-      const { table, id = '' } = sent[index] ?? {}
-      return { index, table: table ?? '', id, code: 'contribution_pair', message }
-    },
-  )
   const told = refusalsIn(sent, { rejected, skipped: [] }, new Date())
-  expect(told.map(({ rowId }) => rowId)).toEqual(['lost', 'own'])
+  expect(told.map(({ rowId, message }) => [rowId, message])).toEqual(refused.slice(1))
 })

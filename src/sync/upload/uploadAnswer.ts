@@ -2,15 +2,14 @@ import {
   CONTRIBUTION_PAIR,
   type CrudBatchResult,
   type CrudEntryDto,
+  isDeterministicUuid,
   isKnownSkipReason,
-  PERSONAL_ERASED,
 } from '@/core'
-import { MERGE_YIELD_AT } from '@/data/owner/clock'
 import { TABLES } from '@/data/schema/tables'
 import { type StaleUpload, sentUpdatedAtMs } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
+import { appWritesIn } from './appWrites'
 import { fromRejected, fromUnknownSkips, type RejectionEntry } from './rejections'
-import { starterRowsIn } from './starterRows'
 
 /*
  * What the service's answer to a batch means for the device. Its `index` fields count the entries
@@ -21,19 +20,16 @@ type Answer = Pick<CrudBatchResult, 'rejected' | 'skipped'>
 
 const FOREIGN_KEY_VIOLATION = '23503'
 
-/** The answer without the starter rows that came too late for their budget. */
-export async function withoutStarterRows(
+/** What the answer says of writes that a user has made. */
+export async function answerToUser(
   sent: readonly CrudEntryDto[],
   { rejected, skipped }: Answer,
 ): Promise<Answer> {
-  const late = [
-    ...rejected.filter(({ code }) => code === PERSONAL_ERASED || code === FOREIGN_KEY_VIOLATION),
-    ...skipped.filter(({ reason }) => reason === 'missing'),
-  ]
-  const starters = await starterRowsIn(late.flatMap(({ index }) => sent[index] ?? []))
+  const failed = [...rejected, ...skipped].flatMap(({ index }) => sent[index] ?? [])
+  const appWrites = await appWritesIn(failed)
   const isTold = ({ index }: { index: number }) => {
     const entry = sent[index]
-    return !entry || !starters.has(entry)
+    return !entry || !appWrites.has(entry)
   }
   return { rejected: rejected.filter(isTold), skipped: skipped.filter(isTold) }
 }
@@ -44,19 +40,17 @@ export function refusalsIn(
   { rejected, skipped }: Answer,
   now: Date,
 ): RejectionEntry[] {
-  const lost = rejected.filter((refusal) => !gaveWay(sent[refusal.index], refusal))
+  const lost = rejected.filter((refusal) => !hadArrived(refusal))
   const unknown = skipped.filter(({ reason }) => !isKnownSkipReason(reason))
   return [...fromRejected(sent, lost, now), ...fromUnknownSkips(sent, unknown, now)]
 }
 
-/** What the app contributed by itself gives way, as it should, to what another device had posted. */
-const gaveWay = (
-  entry: CrudEntryDto | undefined,
-  { code, message }: Answer['rejected'][number],
-): boolean =>
-  code === CONTRIBUTION_PAIR &&
-  /\bstale\b/.test(message) &&
-  sentUpdatedAtMs(entry?.data?.updated_at) === MERGE_YIELD_AT.getTime()
+/**
+ * A new contribution can be outdated only by a change of its own, as no other device would give it
+ * its id: the answer to an earlier upload was lost. One with a derived id may have lost to another.
+ */
+const hadArrived = ({ id, code, message }: Answer['rejected'][number]): boolean =>
+  code === CONTRIBUTION_PAIR && /\bstale\b/.test(message) && !isDeterministicUuid(id)
 
 /** Writes of rows that the service no longer has. */
 export const missedWritesIn = (sent: readonly CrudEntryDto[], { skipped }: Answer): MissedWrite[] =>
