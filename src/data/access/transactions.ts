@@ -132,9 +132,11 @@ async function rowOf(
   }
   const main = await inMainCurrency(handle, scope, { amount, currency, fxRate, pricedIn })
 
-  const idOf = localDayOf(fields.date) === occurrenceDay ? occurrenceIdOf : movedOccurrenceIdOf
+  const isMoved = localDayOf(fields.date) !== occurrenceDay
   const occurrenceId =
-    recurringId && occurrenceDay ? await idOf(recurringId, occurrenceDay) : undefined
+    recurringId && occurrenceDay
+      ? await deterministicId(occurrenceIdParts(recurringId, occurrenceDay, isMoved))
+      : undefined
   return {
     ...newRow(scope, id ?? occurrenceId),
     ...(byItself && { updatedAt: MERGE_YIELD_AT }),
@@ -156,13 +158,19 @@ async function requireAccounts(
   if (transferAccountId) await requireInScope(handle, 'accounts', transferAccountId, scope)
 }
 
+/**
+ * All devices derive the same ids for what a template owes for a day, and others for what the user
+ * has dated on another day: that no device does by itself.
+ */
+export const occurrenceIdParts = (
+  templateId: string,
+  day: CivilDay,
+  isMoved: boolean,
+): string[] => [isMoved ? 'recurring-occurrence-moved' : 'recurring-occurrence', templateId, day]
+
 /** The id that every device gives to what a template posts for a day. */
 export const occurrenceIdOf = (templateId: string, day: CivilDay): Promise<string> =>
-  deterministicId(['recurring-occurrence', templateId, day])
-
-/** The id instead for what the user has dated on another day, which no device does by itself. */
-const movedOccurrenceIdOf = (templateId: string, day: CivilDay): Promise<string> =>
-  deterministicId(['recurring-occurrence-moved', templateId, day])
+  deterministicId(occurrenceIdParts(templateId, day, false))
 
 /** Whether any device has recorded what the template owed for the day, even if deleted since. */
 export async function occurrenceRecorded(
@@ -170,7 +178,10 @@ export async function occurrenceRecorded(
   templateId: string,
   day: CivilDay,
 ): Promise<boolean> {
-  const ids = [await occurrenceIdOf(templateId, day), await movedOccurrenceIdOf(templateId, day)]
+  const ids = [
+    await occurrenceIdOf(templateId, day),
+    await deterministicId(occurrenceIdParts(templateId, day, true)),
+  ]
   const recorded = await handle
     .selectFrom('transactions')
     .select('id')

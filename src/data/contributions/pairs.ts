@@ -11,7 +11,12 @@ import {
   updateRow,
   visiblePredicate,
 } from '../access/rules'
-import { inMainCurrency, occurrenceRecorded, softDeleteTransaction } from '../access/transactions'
+import {
+  inMainCurrency,
+  occurrenceIdParts,
+  occurrenceRecorded,
+  softDeleteTransaction,
+} from '../access/transactions'
 import { db } from '../database'
 import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
 import { deterministicId } from '../owner/ids'
@@ -57,8 +62,10 @@ export async function createContributionOccurrence(
   read?: RecurringTransactionRecord,
 ): Promise<{ posted: boolean; advanced: boolean }> {
   const places = await pairPlaces(input)
-  // The same on all devices: each may post the day before it hears of the others.
-  const idOf = (role: string) => deterministicId(['recurring-occurrence', recurringId, day, role])
+  // The same on all devices: each may post the day before it hears of the others. What the user has
+  // dated on another day is a contribution of its own, with a counterpart of its own.
+  const parts = occurrenceIdParts(recurringId, day, localDayOf(input.date) !== day)
+  const idOf = (role: string) => deterministicId([...parts, role])
   const contributionId = await idOf('link')
   const shared = { id: await idOf('shared') }
   const byItself = read !== undefined
