@@ -12,7 +12,7 @@ import {
   updateBudgetPeriod,
 } from './budget'
 import { findVisible, softDelete } from './rules'
-import { updateUserSettings } from './settings'
+import { followMainCurrency, updateUserSettings } from './settings'
 
 let data: TestData
 
@@ -79,6 +79,18 @@ describe("the month's period", () => {
     expect(await currencyAfterSwitch('EUR')).toBe('EUR')
     await data.add('transactions', { mainCurrency: 'EUR', date: LATE })
     expect(await currencyAfterSwitch('USD')).toBe('EUR')
+  })
+
+  it('follows a main currency chosen elsewhere, and gives way to a limit set there', async () => {
+    const period = await findOrCreateCurrentMonthlyPeriod(LATE)
+    // As it arrives from another device.
+    await db.updateTable('userSettings').set({ mainCurrency: 'EUR' }).execute()
+    await followMainCurrency(LATE)
+    expect(await findVisible(db, 'budgetPeriods', period.id)).toEqual({
+      ...period,
+      currency: 'EUR',
+      updatedAt: new Date(period.updatedAt.getTime() + 1),
+    })
   })
 })
 

@@ -25,6 +25,7 @@ import {
   scopeWhere,
   softDelete,
   updateRow,
+  yieldingUpdatedAt,
 } from './rules'
 
 const allocations = (scope = activeScope.get()) =>
@@ -175,11 +176,14 @@ async function reviveMonthlyPeriod(
   })
 }
 
-/** After a change of the main currency: the month's budget follows while it has no spending. */
+/**
+ * The month's budget follows the main currency while it has no spending: after a change here, or
+ * once this device has heard of one, as it may have begun the month in the former currency. It gives
+ * way to a limit that was set on another device meanwhile, and then follows when that is here.
+ */
 export async function moveEmptyCurrentPeriod(
   handle: DataHandle,
-  oldCurrency: string,
-  newCurrency: string,
+  mainCurrency: string,
   today: Date,
 ): Promise<void> {
   const day = localDayOf(today)
@@ -189,9 +193,9 @@ export async function moveEmptyCurrentPeriod(
     .where(scopeWhere('budgetPeriods', PERSONAL_SCOPE))
     .where('deletedAt', 'is', null)
     .where('periodType', '=', 'monthly')
-    .where('currency', '=', oldCurrency)
     .where('periodStart', '<=', day)
     .where('periodEnd', '>=', day)
+    .where('currency', '!=', mainCurrency)
     .executeTakeFirst()
   if (!period) return
 
@@ -200,14 +204,16 @@ export async function moveEmptyCurrentPeriod(
     .select('date')
     .where(scopeWhere('transactions', PERSONAL_SCOPE))
     .where('deletedAt', 'is', null)
-    .where('mainCurrency', '=', oldCurrency)
+    .where('mainCurrency', '=', period.currency)
     .where('date', 'is not', null)
     .execute()
   const hasSpending = priced.some(({ date }) => {
     const spentOn = localDayOf(date)
     return period.periodStart <= spentOn && spentOn <= period.periodEnd
   })
-  if (!hasSpending) await updateRow(handle, 'budgetPeriods', period, { currency: newCurrency })
+  if (hasSpending) return
+  const updatedAt = yieldingUpdatedAt(period.updatedAt)
+  await updateRow(handle, 'budgetPeriods', period, { currency: mainCurrency, updatedAt })
 }
 
 export async function updateBudgetPeriod(

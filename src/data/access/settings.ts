@@ -61,8 +61,21 @@ export async function updateUserSettings(
     const oldCurrency = mainCurrencyOf(before.mainCurrency)
     const newCurrency = mainCurrencyOf(after.mainCurrency)
     if (oldCurrency && newCurrency && oldCurrency !== newCurrency) {
-      await moveEmptyCurrentPeriod(tx, oldCurrency, newCurrency, today)
+      await moveEmptyCurrentPeriod(tx, newCurrency, today)
     }
     return after
   })
 }
+
+/** Lets the month follow a main currency that was chosen on another device. */
+export const followMainCurrency = (today = appNow()): Promise<void> =>
+  db.transaction().execute(async (tx) => {
+    const settings = await tx
+      .selectFrom('userSettings')
+      .select('mainCurrency')
+      .where(ownSettings())
+      .where('deletedAt', 'is', null)
+      .executeTakeFirst()
+    const mainCurrency = mainCurrencyOf(settings?.mainCurrency)
+    if (mainCurrency) await moveEmptyCurrentPeriod(tx, mainCurrency, today)
+  })

@@ -1,9 +1,11 @@
+import { followMainCurrency } from '@/data/access/settings'
 import {
   agreementCheckpoint,
   agreementTriggerReady,
 } from '@/data/contributions/agreementCheckpoint'
 import { reconcileContributionAgreements } from '@/data/contributions/agreementReconcile'
 import { powerSync } from '@/data/database'
+import { localOwner } from '@/data/owner/owner'
 import { TABLES, type TableHandle } from '@/data/schema/tables'
 import { notifyRecurringRetry } from '@/data/signals/recurringRetry'
 
@@ -16,7 +18,7 @@ let watches: Unsubscribe[] = []
 /** Begins to follow a new connection; `isCurrent` tells whether it is still the latest. */
 export function watchConnection(isCurrent: () => boolean): void {
   unwatchConnection()
-  watches = [watchUploads(), watchRates(), followAgreements(isCurrent)]
+  watches = [watchUploads(), watchRates(), watchMainCurrency(), followAgreements(isCurrent)]
 }
 
 /** Ends with the connection; agreements then wait for the first download of the next one. */
@@ -51,6 +53,20 @@ const watchRates = (): Unsubscribe =>
   watchTables(['fxRates', 'fxRatesCache', 'fxRateOverrides'], 1000, () =>
     notifyRecurringRetry('rates'),
   )
+
+/** The device may have begun the month before it heard of another main currency. */
+function watchMainCurrency(): Unsubscribe {
+  const follow = async () => {
+    if (localOwner.get() === null) return
+    try {
+      await followMainCurrency()
+    } catch (error) {
+      console.warn('[sync] месяц не переведён в основную валюту', error)
+    }
+  }
+  void follow()
+  return watchTables(['userSettings', 'budgetPeriods'], 500, follow)
+}
 
 /** From the first download on, agreements follow their terms. */
 function followAgreements(isCurrent: () => boolean): Unsubscribe {
