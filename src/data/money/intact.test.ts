@@ -57,7 +57,7 @@ it.each([
   [false, { rrule: null }],
   [false, { currency: '' }],
   [false, { nextDate: '2027-02-30' }],
-  [false, { type: 'of a newer version' }],
+  [true, { type: 'of a newer version' }],
 ])('tells intact templates: %s for %o', (intact, fields) => {
   expect(isIntactTemplate(damaged(recurringRecord(), fields))).toBe(intact)
 })

@@ -55,9 +55,9 @@ export const isIntactAllocation = (row: BudgetAllocationRecord): boolean =>
   ALLOCATION_KINDS.has(row.kind) &&
   (row.plannedAmount === null || Number.isFinite(row.plannedAmount))
 
+/** Its type may be one that only a newer version knows: lists show such a repeat, too. */
 export const isIntactTemplate = (row: RecurringTransactionRecord): boolean =>
   hasTemplateFields(row) &&
-  TEMPLATE_TYPES.has(row.type) &&
   isFilledText(row.currency) &&
   Number.isFinite(row.amount) &&
   isCivilDay(row.nextDate) &&
@@ -74,7 +74,6 @@ export const isIntactOverride = (row: FxRateOverrideRecord): boolean =>
 
 // A newer version may know more of each.
 const TRANSACTION_TYPES: ReadonlySet<string> = new Set(['income', 'expense', 'transfer'])
-const TEMPLATE_TYPES: ReadonlySet<string> = new Set(['income', 'expense', 'contribution'])
 const ALLOCATION_KINDS: ReadonlySet<string> = new Set(['fixed', 'flexible', 'discretionary'])
 
 const hasTransactionFields = fieldTest('transactions')

@@ -8,6 +8,7 @@ import { useStore } from '@/platform/store'
 import { openRecurring, openRecurringList } from '@/shell/navigation/recurring'
 import { AppText, Card, ListRow, Money, QueryState, SectionHeader } from '@/ui'
 import { Box } from '@/ui/layer'
+import { toneOf } from '../recurring/model'
 import { nextRunText } from '../recurring/rowText'
 import { nextRepeats } from './nextRepeats'
 
@@ -60,13 +61,7 @@ export function RepeatBlock({
             key={id}
             testID={`repeat-row-${id}`}
             title={nextRunText(shownDate, today, prefs)}
-            right={
-              <Money
-                amount={amount}
-                currency={currency}
-                tone={type === 'contribution' ? 'transfer' : type}
-              />
-            }
+            right={<Money amount={amount} currency={currency} tone={toneOf(type)} />}
             onPress={() => openRecurring(id)}
           >
             <AppText

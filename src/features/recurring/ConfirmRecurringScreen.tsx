@@ -7,6 +7,7 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { NotFoundState, QueryState } from '@/ui'
 import { ContributionForm } from '../spaces/contribution/ContributionForm'
 import { TransactionForm } from '../transactions/form/TransactionForm'
+import { groupOf } from './model'
 
 /** Records one due day of a reminder, as the user confirms or corrects it. */
 export function ConfirmRecurringScreen() {
@@ -21,7 +22,7 @@ export function ConfirmRecurringScreen() {
   const template = templates.find((row) => row.id === id)
   if (!template || !isCivilDay(day)) return <NotFoundState />
   const occurrence = { template, day }
-  if (template.type !== 'contribution') return <TransactionForm occurrence={occurrence} />
+  if (groupOf(template.type) !== 'contribution') return <TransactionForm occurrence={occurrence} />
 
   const target = spaceAccounts.find((account) => account.id === template.targetAccountId)
   const space = spaces.find((row) => row.id === target?.spaceId)

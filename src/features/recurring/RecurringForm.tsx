@@ -40,6 +40,7 @@ import {
   withAccount,
   withType,
 } from './formModel'
+import { groupOf } from './model'
 import { ScheduleBlocks } from './ScheduleBlocks'
 import { TargetBlock } from './TargetBlock'
 
@@ -83,8 +84,10 @@ export function RecurringForm({
   const types = (['expense', 'income', 'contribution'] as const).filter(
     (type) => type !== 'contribution' || (scope.kind === 'personal' && candidates.length > 0),
   )
-  const typeName = (type: RecurringValues['type']) =>
-    type === 'contribution' ? t('recurring.typeContribution') : t(`form.type.${type}`)
+  const typeName = (type: RecurringValues['type']) => {
+    const kind = groupOf(type)
+    return kind === 'contribution' ? t('recurring.typeContribution') : t(`form.type.${kind}`)
+  }
 
   const choose = (next: RecurringValues) => {
     setValues(next)

@@ -12,7 +12,7 @@ import { Table, type TableColumn, TableHeader, TableRow } from '@/ui/lists/Table
 import { borderWidth } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import type { TemplateRow } from './listRows'
-import type { RecurringGroup } from './model'
+import { type RecurringGroup, toneOf } from './model'
 import { RecurringPending } from './RecurringPending'
 import { nextRunText } from './rowText'
 
@@ -183,7 +183,7 @@ function Amount({ row: { template, approx } }: { row: ListedRow }) {
         currency={currency}
         // A contribution leaves its account as an expense does.
         type={type === 'income' ? 'income' : 'expense'}
-        tone={type === 'contribution' ? 'transfer' : type}
+        tone={toneOf(type)}
         signed
         strong
       />

@@ -99,6 +99,14 @@ describe('groups', () => {
     ])
   })
 
+  test('leave out no type that a newer version may write', () => {
+    const unknown = row({ amount: 7 })
+    Object.assign(unknown.template, { type: 'of a newer version' })
+    expect(groups([unknown])).toMatchObject([
+      { kind: 'contribution', total: { amount: 7 }, rows: [{}] },
+    ])
+  })
+
   test('have no total without a main currency, and do not exist without rows', () => {
     expect(groups([row({})], null)).toMatchObject([{ kind: 'expense', total: null, rows: [{}] }])
     expect(groups([])).toEqual([])

@@ -114,6 +114,16 @@ export const sortRecurring = <Row extends RecurringListRow>(
 
 const compareTexts = (a: string, b: string): number => (a < b ? -1 : Number(a > b))
 
+/** Where a template stands: types that only a newer version knows, with the contributions. */
+export const groupOf = (type: string): RecurringGroup['kind'] =>
+  type === 'income' || type === 'expense' ? type : 'contribution'
+
+/** The colour of a template's amounts. */
+export function toneOf(type: string): 'income' | 'expense' | 'transfer' {
+  const kind = groupOf(type)
+  return kind === 'contribution' ? 'transfer' : kind
+}
+
 /** The rows by what they do to the budget, each group with what it will come to. */
 export function recurringGroups<Row extends RecurringListRow>({
   rows,
@@ -134,7 +144,7 @@ export function recurringGroups<Row extends RecurringListRow>({
     approx: inAccountCurrency(row.template, row.accountCurrency, rateOf),
   }))
   return GROUP_ORDER.map((kind) => {
-    const ofKind = sorted.filter(({ template }) => template.type === kind)
+    const ofKind = sorted.filter(({ template }) => groupOf(template.type) === kind)
     return {
       kind,
       total: mainCurrency === null ? null : groupTotal(ofKind, mainCurrency, rateOf, today),
