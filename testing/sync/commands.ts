@@ -14,6 +14,12 @@ import {
   updateTransaction,
 } from '@/data/access/transactions'
 import { saveContributionAgreement } from '@/data/contributions/agreementSave'
+import {
+  confirmRecurringContribution,
+  createContribution,
+  deleteContribution,
+  setContributionAmount,
+} from '@/data/contributions/pairs'
 import { db, powerSync } from '@/data/database'
 import { bootResult } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
@@ -120,6 +126,10 @@ export const commands = {
   leaveSpace,
   revokeMember,
   saveContributionAgreement,
+  createContribution,
+  confirmRecurringContribution,
+  setContributionAmount,
+  deleteContribution,
 }
 
 export type Commands = typeof commands

@@ -31,10 +31,10 @@ export const inStep = (...devices: Device[]): Promise<void> =>
   })
 
 /** Adds a cash account to a device's personal budget; gives its id. */
-export async function addAccount(device: Device, name: string): Promise<string> {
+export async function addAccount(device: Device, name: string, currency = 'EUR'): Promise<string> {
   const [group] = await device.run('listAccountGroups')
   if (!group) throw new Error('no group to put the account into')
-  const account = { groupId: group.id, name, type: 'cash', currency: 'EUR' } as const
+  const account = { groupId: group.id, name, type: 'cash', currency } as const
   return (await device.run('createAccount', account)).id
 }
 

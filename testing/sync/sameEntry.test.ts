@@ -1,0 +1,179 @@
+import { randomUUID } from 'node:crypto'
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { API_PATHS } from '@/core'
+import type { ContributionInput } from '@/data/contributions/pairs'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
+import { localDayOf } from '@/i18n'
+import { type Service, startService } from '../service/server'
+import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
+import type { Device } from './openDevice'
+
+// Two devices of one person work on the same entry, and neither has heard of the other.
+
+const email = 'ann@kavro.test'
+let service: Service
+let phone: Device
+let laptop: Device
+let cash: string
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+
+beforeAll(async () => {
+  service = await startService({ rateDays: 1 })
+  service.control.createAccount({ email, password: PASSWORD })
+  phone = await signedIn(service, 'phone', email)
+  laptop = await signedIn(service, 'laptop', email)
+  cash = await addAccount(phone, 'Cash')
+})
+
+beforeEach(() => inStep(phone, laptop))
+
+afterAll(async () => {
+  await Promise.all([phone.close(), laptop.close()])
+  await service.close()
+})
+
+const refusals = async () => [await phone.run('refusals'), await laptop.run('refusals')].flat()
+
+test('of a new amount and a new account in another currency, the later edit wins whole', async () => {
+  const dollars = await addAccount(phone, 'Dollars', 'USD')
+  const corrected = { amount: 2_000 }
+  const moved = { accountId: dollars, currency: 'USD', amount: 1_000, fxRate: '0.9' }
+  const lastOf = async (first: typeof corrected | typeof moved, last: typeof first) => {
+    const { id } = await phone.run('createTransaction', expense(cash, 1_000))
+    await inStep(phone, laptop)
+    laptop.setOnline(false)
+    await phone.run('updateTransaction', id, first)
+    await inStep(phone)
+    await laptop.run('updateTransaction', id, last)
+    laptop.setOnline(true)
+    await inStep(phone, laptop)
+    const columns = 'account_id, amount, currency, amount_main'
+    return (await phone.run('query', `SELECT ${columns} FROM transactions WHERE id = '${id}'`))[0]
+  }
+  expect(await lastOf(corrected, moved)).toEqual({
+    account_id: dollars,
+    amount: 1_000,
+    currency: 'USD',
+    amount_main: 900,
+  })
+  expect(await lastOf(moved, corrected)).toEqual({
+    account_id: cash,
+    amount: 2_000,
+    currency: 'EUR',
+    amount_main: 2_000,
+  })
+  expect(await refusals()).toEqual([])
+})
+
+describe('a contribution', () => {
+  let shared: string
+
+  beforeAll(async () => {
+    const spaceId = randomUUID()
+    await phone.run('createSpace', {
+      id: spaceId,
+      name: 'Home',
+      currency: 'EUR',
+      displayName: 'Ann',
+    })
+    await eventually(async () =>
+      expect(await phone.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
+    )
+    await phone.run('chooseScope', { kind: 'space', spaceId })
+    await phone.run('chooseScope', PERSONAL_SCOPE)
+    shared = await eventually(async () => {
+      const ofSpace = `SELECT id FROM accounts WHERE space_id = '${spaceId}'`
+      const [account] = await phone.run('query', ofSpace)
+      expect(account).toBeDefined()
+      return String(account?.id)
+    })
+  })
+
+  const input = (amount: number, date = new Date()): ContributionInput => ({
+    from: { accountId: cash, amount, fxRate: '1' },
+    to: { accountId: shared, amount, fxRate: '1' },
+    date,
+    note: null,
+  })
+
+  /** The halves that are left, by contribution. */
+  const halves = async (device: Device) =>
+    (
+      await device.run(
+        'query',
+        `SELECT group_concat(type) AS types, min(amount) AS least, max(amount) AS most
+         FROM (SELECT * FROM transactions WHERE deleted_at IS NULL ORDER BY type)
+         WHERE contribution_id IS NOT NULL GROUP BY contribution_id ORDER BY least`,
+      )
+    ).map(({ types, least, most }) => [types, least, most])
+
+  test('that both confirm, one on another day, is there twice, and one of them can go', async () => {
+    const today = localDayOf(new Date())
+    const { id } = await phone.run('createRecurringTransaction', {
+      type: 'contribution',
+      amount: 300,
+      currency: 'EUR',
+      accountId: cash,
+      targetAccountId: shared,
+      rrule: 'FREQ=MONTHLY;BYMONTHDAY=1',
+      nextDate: today,
+    })
+    await inStep(phone, laptop)
+    laptop.setOnline(false)
+    await phone.run('confirmRecurringContribution', id, today, input(300))
+    await inStep(phone)
+    const dayBefore = new Date(Date.now() - 86_400_000)
+    await laptop.run('confirmRecurringContribution', id, today, input(301, dayBefore))
+    laptop.setOnline(true)
+    await inStep(phone, laptop)
+    expect(await halves(phone)).toEqual([
+      ['expense,income', 300, 300],
+      ['expense,income', 301, 301],
+    ])
+
+    const [extra] = await phone.run(
+      'query',
+      'SELECT contribution_id AS id FROM transactions WHERE amount = 301',
+    )
+    await phone.run('deleteContribution', String(extra?.id))
+    await inStep(phone, laptop)
+    expect(await halves(laptop)).toEqual([['expense,income', 300, 300]])
+    expect(await refusals()).toEqual([])
+  })
+
+  test('whose upload was not answered keeps what another device made of it', async () => {
+    service.control.fault({ path: API_PATHS.crud, answer: 'silent' })
+    const id = await phone.run('createContribution', input(400))
+    await eventually(async () => expect(await halves(laptop)).toHaveLength(2))
+    phone.setOnline(false)
+    const corrected = { amount: 450, fxRate: '1' }
+    await laptop.run('setContributionAmount', id, { personal: corrected, shared: corrected })
+    await inStep(laptop)
+    phone.setOnline(true)
+    await inStep(phone, laptop)
+    expect(await halves(phone)).toContainEqual(['expense,income', 450, 450])
+    expect(await refusals()).toEqual([])
+  })
+})
+
+test('a month begun in the former main currency follows the new one', async () => {
+  const now = new Date()
+  const nextMonth = new Date(now.getFullYear(), now.getMonth() + 1, 2)
+  laptop.setOnline(false)
+  await phone.run('updateUserSettings', { mainCurrency: 'USD' })
+  await inStep(phone)
+  await laptop.run('setClock', nextMonth.getTime() - now.getTime())
+  const { id, currency } = await laptop.run(
+    'findOrCreateCurrentMonthlyPeriod',
+    nextMonth,
+    PERSONAL_SCOPE,
+  )
+  expect(currency).toBe('EUR')
+  laptop.setOnline(true)
+  await eventually(async () =>
+    expect(
+      await phone.run('query', `SELECT currency FROM budget_periods WHERE id = '${id}'`),
+    ).toEqual([{ currency: 'USD' }]),
+  )
+})
