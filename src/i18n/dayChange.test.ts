@@ -57,6 +57,16 @@ it('notices on return to the foreground that the day is another one, also an ear
   expect(listener).toHaveBeenCalledTimes(1)
 })
 
+it('notices within a minute that the day went by while all timers slept', () => {
+  vi.setSystemTime(new Date(2024, 4, 17, 22))
+  const { source } = watchedSource()
+  const listener = vi.fn()
+  source.subscribe(listener)
+  vi.setSystemTime(new Date(2024, 4, 18, 8))
+  vi.advanceTimersByTime(60_000)
+  expect(listener).toHaveBeenCalledExactlyOnceWith(new Date(2024, 4, 18, 8, 1))
+})
+
 it.each([
   ['Europe/Berlin', new Date(Date.UTC(2024, 2, 30, 23)), '2024-03-31', 23],
   ['Europe/Berlin', new Date(Date.UTC(2024, 9, 26, 22)), '2024-10-27', 25],

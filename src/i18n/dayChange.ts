@@ -6,6 +6,9 @@ import { localDayOf } from './localDays'
 /** Timers may fire a little early; a second past midnight is surely the new day. */
 const AFTER_MIDNIGHT_MS = 1000
 
+/** Timers stand still while a computer sleeps, so one that is set for midnight may come hours late. */
+const MAX_WAIT_MS = 60_000
+
 /** Milliseconds to the next local midnight; a day with a clock change has 23 or 25 hours. */
 export function msUntilNextDay(moment: Date): number {
   const midnight = new Date(moment.getFullYear(), moment.getMonth(), moment.getDate() + 1)
@@ -31,7 +34,7 @@ export function createDayChangeSource<Timer>(deps: Dependencies<Timer>): DayChan
   let watch: { day: string; timer: Timer; endWake: () => void } | null = null
 
   const timerFrom = (now: Date) =>
-    deps.setTimer(check, deps.msUntilNextDay(now) + AFTER_MIDNIGHT_MS)
+    deps.setTimer(check, Math.min(deps.msUntilNextDay(now) + AFTER_MIDNIGHT_MS, MAX_WAIT_MS))
 
   function check() {
     if (!watch) return
