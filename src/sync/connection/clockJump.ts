@@ -1,5 +1,5 @@
 import { createListeners } from '@/platform/listeners'
-import { resetClockSkew } from '@/services'
+import { clockSkewAlert, resetClockSkew } from '@/services'
 
 /** From this difference on, the wall clock has been set and has not just drifted. */
 const CLOCK_JUMP_THRESHOLD_MS = 60_000
@@ -46,13 +46,19 @@ export function startClockJumpWatch(): void {
   const detector = createClockJumpDetector(Date.now, () => performance.now())
   setInterval(() => {
     const jump = detector.check()
-    if (jump === null) return
-    console.warn(`[clock-jump] скачок часов ${Math.round(jump / 1000)} с, замер смещения сброшен`)
-    handleClockJump(jump)
+    if (jump !== null) handleClockJump(jump)
   }, CLOCK_JUMP_POLL_MS)
 }
 
+/**
+ * What was measured of the clock's error holds no longer, with one exception: a clock that is ahead
+ * still is after a jump forward. Phones' monotonic clocks stand still in sleep, so each sleep looks
+ * like such a jump, and what is written next would win over later changes.
+ */
 export function handleClockJump(jumpMs: number): void {
-  resetClockSkew()
+  if (jumpMs < 0 || !clockSkewAlert.get()?.ahead) {
+    console.warn(`[clock-jump] скачок часов ${Math.round(jumpMs / 1000)} с, замер смещения сброшен`)
+    resetClockSkew()
+  }
   jumps.tell(jumpMs)
 }
