@@ -5,6 +5,7 @@ import { Platform } from 'react-native'
 import { APP_SCHEMA } from '../schema/syncSchema'
 import type { DatabaseClient } from './holder'
 import { tamed } from './sdkWorkarounds'
+import { streamFetch } from './streamFetch'
 
 const FOLDER = Platform.OS === 'ios' ? IOS_LIBRARY_PATH : ANDROID_DATABASE_PATH
 
@@ -15,6 +16,7 @@ export const databaseClient: DatabaseClient = {
       new PowerSyncDatabase({
         schema: APP_SCHEMA,
         database: { dbFilename: fileName, dbLocation: FOLDER },
+        remote: { fetchImplementation: streamFetch },
       }),
     ),
 
