@@ -1,13 +1,21 @@
 import { expect, jest, test } from '@jest/globals'
-import { render } from '@testing-library/react-native'
+import { render, screen } from '@testing-library/react-native'
 import { AccessibilityInfo, Platform } from 'react-native'
 import { StatusBanner } from '@/shell/dock/StatusBanner'
+import { AppText, LiveRegion } from '@/ui'
+import { ChoiceChips } from '@/ui/controls/ChoiceChips'
+import { FormBlock } from '@/ui/fields/FormBlock'
 import { LiveNotice } from '@/ui/states/LiveNotice'
+
+const Question = ({ asks }: { asks: string }) => <AppText>{asks}</AppText>
 
 const Screen = ({ failure, offline }: { failure?: string; offline: boolean }) => (
   <>
     <LiveNotice text={failure} />
     <StatusBanner testID="bar" tone="warning" hidden={!offline} title="Offline" announce />
+    <LiveRegion>
+      <Question asks={offline ? 'Keep euros?' : 'Keep dollars?'} />
+    </LiveRegion>
   </>
 )
 
@@ -18,5 +26,22 @@ test('iPhones, which know no live regions, are told what to say', async () => {
   await rerender(<Screen offline failure="Not saved" />)
   await rerender(<Screen offline={false} />)
   const said = say.mock.calls.map(([text]) => text)
-  expect(said).toEqual(Platform.OS === 'ios' ? ['Not saved', 'Offline'] : [])
+  expect(said).toEqual(
+    Platform.OS === 'ios' ? ['Not saved', 'Offline', 'Keep euros?', 'Keep dollars?'] : [],
+  )
+})
+
+test('readers hear what a choice is for, and VoiceOver no actions in English', async () => {
+  await render(
+    <FormBlock title="Тип">
+      <ChoiceChips
+        items={[{ value: 'cash', label: 'Наличные', testID: 'cash' }]}
+        value="cash"
+        onChange={() => {}}
+      />
+    </FormBlock>,
+  )
+  screen.getByText('Тип', { includeHiddenElements: false })
+  const { accessibilityActions } = screen.getByRole('radio', { name: 'Наличные' }).props
+  expect(accessibilityActions).toEqual(Platform.OS === 'ios' ? undefined : [{ name: 'activate' }])
 })

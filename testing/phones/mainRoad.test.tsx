@@ -2,6 +2,7 @@ import { afterAll, expect, jest, test } from '@jest/globals'
 import { userEvent } from '@testing-library/react-native'
 import { router } from 'expo-router'
 import { renderRouter, screen, waitFor, within } from 'expo-router/testing-library'
+import { AccessibilityInfo, Platform, type ViewProps } from 'react-native'
 import { SCREEN_PATHS } from '@/platform/screens'
 import { isTabPath } from '@/shell/navigation/tabPaths'
 import { removeDevice } from './databaseClient'
@@ -18,6 +19,17 @@ const first = async (testID: string) => {
 const press = async (testID: string) => user.press(await first(testID))
 const type = async (testID: string, text: string) => user.type(await first(testID), text)
 const shows = async (testID: string, text: RegExp) => within(await first(testID)).findByText(text)
+
+/**
+ * Where screen readers were led in vain: on phones, a view that only groups others has none of its
+ * own, and TalkBack passes by what isn't an element.
+ */
+const unreachableStops = () =>
+  jest
+    .mocked(AccessibilityInfo.sendAccessibilityEvent)
+    .mock.calls.map(([view]): ViewProps => ('props' in view ? Object(view.props) : {}))
+    .map(({ accessible, collapsable }) => ({ accessible, collapsable }))
+    .filter((stop) => !stop.accessible && (Platform.OS !== 'ios' || stop.collapsable !== false))
 
 /** Screens that open without a record, a link or an assistant. */
 const PLAIN_SCREENS = SCREEN_PATHS.filter(
@@ -60,6 +72,14 @@ test('the main road', async () => {
   })
   await press('tx-save')
   await shows('home-balance-tile', /250\.00/)
+
+  await press('home-can-i-spend')
+  await type('can-i-spend-amount', '20')
+  await user.press(screen.getByRole('radio', { name: 'Groceries' }))
+  await user.press(screen.getByText('Check'))
+  await first('can-i-spend-verdict')
+  expect(unreachableStops()).toEqual([])
+  await press('can-i-spend-close')
 
   await press('nav-transactions')
   await shows('tx-summary-expense', /50\.00/)

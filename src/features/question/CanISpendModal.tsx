@@ -111,7 +111,7 @@ function Answer({ result }: { result: BudgetAnswer }) {
   const view = useRef<View>(null)
   useEffect(() => focusForReader(view.current), [])
   return (
-    <Box ref={view} tabIndex={-1} outlineStyle="solid" outlineWidth={0} gap="$md">
+    <Box ref={view} accessible tabIndex={-1} outlineStyle="solid" outlineWidth={0} gap="$md">
       {result.status === 'no-grounds' ? (
         <AppText testID="can-i-spend-no-grounds">{t('budget.noGrounds')}</AppText>
       ) : (

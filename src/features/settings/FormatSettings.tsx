@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { dateFormatSchema } from '@/core'
 import type { UserSettingsRecord } from '@/data/schema/records'
 import {
@@ -9,10 +8,9 @@ import {
   useToday,
   useTranslation,
 } from '@/i18n'
-import { AppText, SegmentedControl } from '@/ui'
-import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
+import { SegmentedControl } from '@/ui'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
-import { Box } from '@/ui/layer'
+import { TitledGroup } from '@/ui/fields/TitledGroup'
 import { SettingsSection } from './SettingsSection'
 import { saveSettings } from './saveSettings'
 
@@ -32,7 +30,7 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
   const disabled = !settings
   return (
     <SettingsSection title={t('settings.formats')}>
-      <Setting title={t('settings.language')}>
+      <TitledGroup title={t('settings.language')}>
         <ChoiceChips
           items={LANGUAGES.map(([code, name]) => ({
             value: code,
@@ -43,8 +41,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
           disabled={disabled}
           onChange={(code) => saveSettings({ locale: code })}
         />
-      </Setting>
-      <Setting title={t('settings.timeFormat')}>
+      </TitledGroup>
+      <TitledGroup title={t('settings.timeFormat')}>
         <SegmentedControl
           items={TIME_FORMATS.map((value) => ({
             value,
@@ -55,8 +53,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
           disabled={disabled}
           onChange={(timeFormat) => saveSettings({ timeFormat })}
         />
-      </Setting>
-      <Setting title={t('settings.dateFormat')}>
+      </TitledGroup>
+      <TitledGroup title={t('settings.dateFormat')}>
         <ChoiceChips
           items={dateFormatSchema.options.map((dateFormat) => ({
             value: dateFormat,
@@ -72,8 +70,8 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
           disabled={disabled}
           onChange={(dateFormat) => saveSettings({ dateFormat })}
         />
-      </Setting>
-      <Setting title={t('settings.weekStart')}>
+      </TitledGroup>
+      <TitledGroup title={t('settings.weekStart')}>
         <SegmentedControl
           items={WEEK_STARTS.map((value) => ({
             value,
@@ -84,18 +82,7 @@ export function FormatSettings({ settings }: { settings: UserSettingsRecord | un
           disabled={disabled}
           onChange={(weekStart) => saveSettings({ weekStart })}
         />
-      </Setting>
+      </TitledGroup>
     </SettingsSection>
-  )
-}
-
-function Setting({ title, children }: { title: string; children: ReactNode }) {
-  return (
-    <Box gap="$sm" role="group" aria-label={title}>
-      <AppText color="$textSecondary" {...A11Y_HIDDEN}>
-        {title}
-      </AppText>
-      {children}
-    </Box>
   )
 }

@@ -1,26 +1,40 @@
-import { Children, isValidElement, type ReactNode, useEffect, useRef } from 'react'
+import {
+  Children,
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+} from 'react'
 import { AccessibilityInfo } from 'react-native'
 import { Box, type BoxProps } from '../layer'
 
-/** iPhones know no live regions, so the app itself says what appears in one. */
+/** Whether the region around a text stood there before it. */
+const Region = createContext<RefObject<boolean> | null>(null)
+
+/** iPhones know no live regions, so the texts that appear in one are said by the app itself. */
 export function LiveRegion({ children, ...props }: BoxProps) {
-  const text = textIn(children)
-  const known = useRef(text)
+  const stands = useRef(false)
   useEffect(() => {
-    if (text === known.current) return
-    known.current = text
-    if (text) AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true })
-  }, [text])
-  return <Box {...props}>{children}</Box>
+    stands.current = true
+  }, [])
+  return (
+    <Region value={stands}>
+      <Box {...props}>{children}</Box>
+    </Region>
+  )
 }
 
-/** The texts that stand in elements as their content or, as in a notice, as their `text`. */
-function textIn(content: ReactNode): string {
-  return Children.toArray(content)
-    .map((part) => {
-      if (!isValidElement<{ text?: string; children?: ReactNode }>(part)) return String(part)
-      return part.props.text ?? textIn(part.props.children)
-    })
-    .filter(Boolean)
-    .join(' ')
+/** Says the content of a text when it appears or changes in a live region. */
+export function useAnnounced(content: ReactNode): void {
+  const region = useContext(Region)
+  const text = region && Children.toArray(content).filter(isPlain).join('')
+  useEffect(() => {
+    if (!text || !region?.current) return
+    AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true })
+  }, [text, region])
 }
+
+/** Texts within the text announce themselves. */
+const isPlain = (part: ReactNode) => typeof part === 'string' || typeof part === 'number'

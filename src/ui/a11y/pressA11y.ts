@@ -1,4 +1,4 @@
-import type { AccessibilityActionEvent, AccessibilityState } from 'react-native'
+import { type AccessibilityActionEvent, type AccessibilityState, Platform } from 'react-native'
 
 export { HIDDEN_CARET, TEXT_CURSOR } from './inputCursor'
 
@@ -65,12 +65,14 @@ export function pressA11y(
     ...(disabled && { 'aria-disabled': true }),
     ...(label !== undefined && { 'aria-label': label }),
     ...(hint && { accessibilityHint: hint }),
-    // Screen readers press buttons on their own; other roles have to offer it.
-    ...(role !== 'button' && {
-      accessibilityActions: [{ name: 'activate' }],
-      onAccessibilityAction: (event: AccessibilityActionEvent) => {
-        if (event.nativeEvent.actionName === 'activate') onPress()
-      },
-    }),
+    // TalkBack presses buttons on its own; other roles have to offer it. VoiceOver presses them all,
+    // and would list the action under this very name.
+    ...(role !== 'button' &&
+      Platform.OS !== 'ios' && {
+        accessibilityActions: [{ name: 'activate' }],
+        onAccessibilityAction: (event: AccessibilityActionEvent) => {
+          if (event.nativeEvent.actionName === 'activate') onPress()
+        },
+      }),
   }
 }

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react'
-import { A11Y_HIDDEN } from '../a11y/a11y'
-import { Box } from '../layer'
 import { ErrorText } from '../states/ErrorText'
-import { AppText } from '../text/AppText'
+import { TitledGroup } from './TitledGroup'
 
 /** A part of a form under its title, and what is wrong with it. */
 export function FormBlock({
@@ -17,12 +15,9 @@ export function FormBlock({
   children: ReactNode
 }) {
   return (
-    <Box gap="$sm" role="group" aria-label={title}>
-      <AppText size="$label" color="$textSecondary" {...A11Y_HIDDEN}>
-        {title}
-      </AppText>
+    <TitledGroup title={title} size="$label">
       {children}
       {errorID && <ErrorText testID={errorID} text={error} />}
-    </Box>
+    </TitledGroup>
   )
 }

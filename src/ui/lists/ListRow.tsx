@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
+import type { View } from 'react-native'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, Press, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
@@ -14,6 +15,7 @@ export function ListRow({
   onPress,
   testID,
   frame,
+  ref,
 }: {
   title: string
   subtitle?: string | undefined
@@ -23,10 +25,12 @@ export function ListRow({
   onPress?: (() => unknown) | undefined
   testID?: string | undefined
   frame?: StyleProps
+  ref?: Ref<View>
 }) {
   const dense = useWebDense()
   return (
     <Press
+      ref={ref}
       testID={testID}
       flexDirection="row"
       justifyContent="space-between"

@@ -4,7 +4,7 @@ import { clearFxRateOverride } from '@/data/rates/overrides'
 import { formatDate, useDateFormatPrefs, useTranslation } from '@/i18n'
 import { errorName } from '@/platform/errorText'
 import { Button, ListRow } from '@/ui'
-import { focusChoice } from '@/ui/a11y/focusChoice'
+import { focusForReader } from '@/ui/a11y/a11y'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { formatFxRateInput } from '@/ui/fields/rateInput'
 import { Box } from '@/ui/layer'
@@ -37,7 +37,7 @@ export function FxPairRow({
   // The editor takes the focus with it, unless that goes back to the row.
   const row = useRef<View>(null)
   function done() {
-    focusChoice(row.current)
+    focusForReader(row.current)
     onClose()
   }
 
@@ -54,8 +54,9 @@ export function FxPairRow({
   }
 
   return (
-    <Box ref={row}>
+    <Box>
       <ListRow
+        ref={row}
         testID={`fx-pair-${key}`}
         title={`${from} -> ${to}`}
         subtitle={rateText()}

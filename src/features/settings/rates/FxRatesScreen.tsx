@@ -14,10 +14,9 @@ import { localDayOf, useToday, useTranslation } from '@/i18n'
 import { closeFxRates, openRatesAttribution } from '@/shell/navigation/fxRates'
 import { AppText, Button, QueryState } from '@/ui'
 import { focusForReader } from '@/ui/a11y/a11y'
-import { focusChoice } from '@/ui/a11y/focusChoice'
+import { FreshChoices } from '@/ui/a11y/FreshChoices'
 import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { FormBlock } from '@/ui/fields/FormBlock'
-import { Box } from '@/ui/layer'
 import { LinkRow, RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -78,14 +77,14 @@ export function FxRatesScreen() {
           )}
           {picking && (
             <FormBlock title={t('fx.settings.addPair')}>
-              <Box ref={focusChoice}>
+              <FreshChoices title={t('fx.settings.addPair')}>
                 <CurrencyPicker
                   onChange={(currency) => {
                     setAdded([...added, currency])
                     setPicking(false)
                   }}
                 />
-              </Box>
+              </FreshChoices>
             </FormBlock>
           )}
           {!wide && addButton}

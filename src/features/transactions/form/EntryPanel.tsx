@@ -1,16 +1,14 @@
-import { type ReactNode, useEffect, useRef } from 'react'
-import type { View } from 'react-native'
+import type { ReactNode } from 'react'
 import { pickableAccounts } from '@/data/money/balances'
 import type { AccountRecord } from '@/data/schema/records'
 import { type Translate, useTranslation } from '@/i18n'
 import { AppText, Button, Field } from '@/ui'
-import { focusChoice } from '@/ui/a11y/focusChoice'
+import { FreshChoices } from '@/ui/a11y/FreshChoices'
 import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { CurrencySearch } from '@/ui/choices/CurrencySearch'
 import { CustomRatePanel } from '@/ui/fields/CustomRatePanel'
 import { RateField } from '@/ui/fields/RateField'
-import { Box } from '@/ui/layer'
 import { AmountPanel } from './AmountPanel'
 import { PanelBody } from './BottomPanel'
 import { CrossPanel } from './CrossPanel'
@@ -52,6 +50,7 @@ export function EntryPanel({
   onCreateAccount: () => void
   errorAt: (place: Place) => string | undefined
 }) {
+  const { t } = useTranslation()
   const { entry, account, subject } = form
   const row = subject.kind === 'edit' ? subject.row : null
   switch (panel) {
@@ -73,7 +72,7 @@ export function EntryPanel({
       return form.cross && <CrossPanel form={form} pair={form.cross} error={errorAt('cross')} />
     case 'category':
       return (
-        <Choices>
+        <Choices title={t('form.category')}>
           <CategoryPicker
             testIDPrefix="select"
             categories={form.categories}
@@ -84,7 +83,7 @@ export function EntryPanel({
       )
     case 'account':
       return (
-        <Choices>
+        <Choices title={t('form.account')}>
           <AccountList
             accounts={pickableAccounts(accounts, row ? [row.accountId] : [])}
             value={account?.id}
@@ -117,13 +116,18 @@ export function EntryPanel({
   }
 }
 
-/** Leads the keyboard to the choices as soon as they stand there. */
-function Choices({ children, note }: { children: ReactNode; note?: ReactNode }) {
-  const list = useRef<View>(null)
-  useEffect(() => focusChoice(list.current), [])
+function Choices({
+  title,
+  children,
+  note,
+}: {
+  title: string
+  children: ReactNode
+  note?: ReactNode
+}) {
   return (
     <PanelBody>
-      <Box ref={list}>{children}</Box>
+      <FreshChoices title={title}>{children}</FreshChoices>
       {note}
     </PanelBody>
   )
@@ -146,6 +150,7 @@ function Destination({
   )
   return (
     <Choices
+      title={t('form.toAccount')}
       note={
         form.transfer && (
           <AppText testID="tx-transfer-cross-note" size="$bodyS" color="$textSecondary">

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { Platform } from 'react-native'
+import { A11Y_HIDDEN } from '../a11y/a11y'
+import { Box, type TxtProps } from '../layer'
+import { AppText } from '../text/AppText'
+
+/** Phones know no named groups: there, the title is read where it stands. */
+const NAMES_GROUPS = Platform.OS === 'web'
+
+/** Controls under the title that they share. */
+export function TitledGroup({
+  title,
+  size = '$body',
+  children,
+}: {
+  title: string
+  size?: TxtProps['size']
+  children: ReactNode
+}) {
+  return (
+    <Box gap="$sm" {...(NAMES_GROUPS && { role: 'group', 'aria-label': title })}>
+      <AppText size={size} color="$textSecondary" {...(NAMES_GROUPS && A11Y_HIDDEN)}>
+        {title}
+      </AppText>
+      {children}
+    </Box>
+  )
+}
