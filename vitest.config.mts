@@ -18,7 +18,9 @@ export default defineConfig({
     exclude: ['testing/browser/**', 'node_modules/**'],
     // Some tests start processes of their own, which takes long on a busy machine.
     testTimeout: 30_000,
+    hookTimeout: 30_000,
     globalSetup: 'testing/tempFolder.ts',
+    setupFiles: 'testing/patientWaits.ts',
     server: { deps: { inline: [/react-native/, /expo/] } },
   },
 })
