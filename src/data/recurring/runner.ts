@@ -1,4 +1,5 @@
 import { appNow } from '@/i18n'
+import { waitAtMost } from '@/platform/patience'
 import { repeatingFlight } from '@/platform/singleFlight'
 import { withRecurringLock } from '@/services'
 import { runRecurringCatchUp } from './catchUp'
@@ -30,10 +31,5 @@ export async function catchUpAtStart(): Promise<void> {
   const pass = runRecurringCatchUpOnce().catch((error: unknown) => {
     console.warn('[recurring] догон при старте не выполнен', error)
   })
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const patience = new Promise((resolve) => {
-    timer = setTimeout(resolve, START_WAIT_MS)
-  })
-  await Promise.race([pass, patience])
-  clearTimeout(timer)
+  await waitAtMost(START_WAIT_MS, pass)
 }
