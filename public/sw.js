@@ -10,10 +10,27 @@ self.addEventListener('install', (event) => {
 })
 
 async function keepFiles() {
-  const cache = await caches.open(FAMILY + version)
   const needed = (await isInIndexedDb()) ? [...files, ...indexedDbFiles] : files
-  // All or none. The browser's own cache may hold the same name from an older build.
-  await cache.addAll(needed.map((path) => new Request(path, { cache: 'no-cache' })))
+  const cache = await caches.open(FAMILY + version)
+  try {
+    await Promise.all(needed.map(async (path) => cache.put(path, await fetchFile(path))))
+  } catch (error) {
+    // All or none.
+    await caches.delete(FAMILY + version)
+    throw error
+  }
+}
+
+/**
+ * A server that lacks a file, because the build is still on its way there, may answer with an error
+ * or with the page. Kept as the file, either would leave the app blank.
+ */
+async function fetchFile(path) {
+  // The browser's own cache may hold the same name from an older build.
+  const answer = await fetch(path, { cache: 'no-cache' })
+  const isPage = answer.headers.get('Content-Type')?.startsWith('text/html')
+  if (!answer.ok || (isPage && path !== '/')) throw new Error(`${path} is not there yet`)
+  return answer
 }
 
 /** Whether the app's database lies there: few browsers need that, and its files are large. */

@@ -1,11 +1,12 @@
 import { execFileSync } from 'node:child_process'
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import sirv from 'sirv'
 import { describe, expect, onTestFinished } from 'vitest'
+import { appFilesIn } from '../../scripts/buildFiles'
 import { test } from './app'
 
 // The bars at the bottom of the screen, each brought up by what is really the matter.
@@ -46,6 +47,36 @@ describe('without a service', () => {
     await page.locator('[data-build=newer]').waitFor()
     await app(page)
     expect(await bar(page, 'stale-build-bar').count()).toBe(0)
+  })
+
+  test('an update that is not all there yet leaves the old build working', async ({ openApp }) => {
+    const builds = await serveTwoBuilds()
+    const { page } = await openApp({ baseURL: builds.url })
+    await app(page)
+    await filesAreKept(page)
+    // The server answers with the page for what it doesn't have.
+    const arrive = builds.holdBack()
+    builds.release()
+    const isReady = () =>
+      page.evaluate(async () => {
+        const registration = await navigator.serviceWorker.ready
+        const newest = (await registration.update()).installing
+        await new Promise<void>((resolve) => {
+          const look = () => newest?.state !== 'installing' && resolve()
+          newest?.addEventListener('statechange', look)
+          look()
+        })
+        return registration.waiting !== null
+      })
+    expect(await isReady()).toBe(false)
+    await page.reload()
+    await app(page)
+
+    arrive()
+    expect(await isReady()).toBe(true)
+    await bar(page, 'stale-build-bar').click()
+    await page.locator('[data-build=newer]').waitFor()
+    await app(page)
   })
 
   test('the offer to install is made until it is closed', async ({ openApp }) => {
@@ -159,7 +190,14 @@ async function serveTwoBuilds() {
   return {
     url: `http://localhost:${address.port}`,
     release: () => {
-      files = sirv(newer, { single: true })
+      files = sirv(newer, { single: true, dev: true })
+    },
+    /** Takes a script out of the newer build, until the returned arrival. */
+    holdBack: () => {
+      const [script] = appFilesIn(newer).filter((path) => path.includes('registerApp-'))
+      const path = join(newer, script ?? '')
+      renameSync(path, `${path}.late`)
+      return () => renameSync(`${path}.late`, path)
     },
   }
 }

@@ -26,6 +26,10 @@ export async function findBrowserPlace(): Promise<BrowserPlace> {
   return place
 }
 
+/** Whether the browser still knows the place; it forgets it with all that it keeps for this site. */
+export const isPlaceNoted = async (): Promise<boolean> =>
+  (await createPlatformKv().get(PLACE)) !== null
+
 /** The answers of private windows: Firefox gives the first, Safari the second. */
 const REFUSALS = ['SecurityError', 'UnknownError']
 

@@ -3,6 +3,7 @@ import { APP_SCHEMA } from '../schema/syncSchema'
 import { type BrowserPlace, deleteFromIndexedDb, findBrowserPlace } from './browserPlace'
 import type { DatabaseClient } from './holder'
 import { tamed } from './sdkWorkarounds'
+import { watchSiteData } from './siteData'
 
 /** Served by Kavro's own site, copied there from the SDK. */
 const WORKER = '/@powersync/worker.js'
@@ -42,6 +43,7 @@ let place: BrowserPlace = 'file'
 
 async function locate(): Promise<void> {
   place = await findBrowserPlace()
+  watchSiteData()
 }
 
 /** The database in a browser, wherever that has room for it. */

@@ -11,3 +11,4 @@ export {
 } from './device'
 export { db, repeatedQuery } from './queries'
 export type { KavroPowerSyncDatabase } from './sdkWorkarounds'
+export { keepSiteData, siteDataCleared } from './siteData'

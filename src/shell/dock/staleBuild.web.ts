@@ -35,8 +35,8 @@ function follow(registration: ServiceWorkerRegistration): void {
 
 let controller = workers?.controller
 workers?.addEventListener('controllerchange', () => {
-  // Another tab has let the newer build take over.
-  if (controller) stale.set(true)
+  // Another tab has let the newer build take over. None takes over where the site's data was deleted.
+  if (controller && workers.controller) stale.set(true)
   controller = workers.controller
 })
 

@@ -2,8 +2,15 @@ import { ReportUnsubscribePage } from '../pages/ReportUnsubscribePage'
 import { ResetPasswordPage } from '../pages/ResetPasswordPage'
 import type { Gate } from './bootGate'
 import { ConsentScreen } from './ConsentScreen'
-import { AccountDeletedScreen, BootstrapError, LoadingScreen, OwnerUnknownWall } from './gates'
 import {
+  AccountDeletedScreen,
+  BootstrapError,
+  LoadingScreen,
+  NoSpaceScreen,
+  OwnerUnknownWall,
+} from './gates'
+import {
+  DataClearedScreen,
   ErasingScreen,
   LocalDbWipeFailedScreen,
   WebBlockedScreen,
@@ -21,12 +28,16 @@ export function GateScreen({ gate, onRetry }: { gate: Gate; onRetry: () => void 
       return <LocalDbWipeFailedScreen />
     case 'erasing':
       return <ErasingScreen />
+    case 'data-cleared':
+      return <DataClearedScreen />
     case 'loading':
       return <LoadingScreen />
     case 'account-deleted':
       return <AccountDeletedScreen onDone={onRetry} />
     case 'error':
       return <BootstrapError onRetry={onRetry} />
+    case 'no-space':
+      return <NoSpaceScreen onRetry={onRetry} />
     case 'offline':
       return <WebOfflineScreen onRetry={onRetry} />
     case 'owner-unknown':

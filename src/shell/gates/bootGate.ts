@@ -10,7 +10,7 @@ export type BlockedReason = 'old-tab' | 'other-tab' | 'unsupported' | 'no-place'
 
 /** Where the start of the app stands. */
 export type BootGateReason =
-  'pending' | 'done' | 'owner-unknown' | 'offline' | 'error' | BlockedReason
+  'pending' | 'done' | 'owner-unknown' | 'offline' | 'no-space' | 'error' | BlockedReason
 
 export const reasonOfOutcome = (outcome: BootOutcome): BootGateReason =>
   outcome === 'unresolved' ? 'owner-unknown' : 'done'
@@ -22,8 +22,13 @@ export function reasonOfError(error: unknown): BootGateReason {
   if (error instanceof BrowserUnsupportedError) return 'unsupported'
   if (error instanceof NoPlaceError) return 'no-place'
   if (error instanceof WebOfflineError) return 'offline'
-  return 'error'
+  return isOutOfSpace(error) ? 'no-space' : 'error'
 }
+
+/** What a browser calls a full disk, and what the database says of one. */
+const isOutOfSpace = (error: unknown): boolean =>
+  error instanceof Error &&
+  (error.name === 'QuotaExceededError' || /database or disk is full/.test(error.message))
 
 /** A screen that stands in place of the whole app. */
 export type Gate =
@@ -31,6 +36,7 @@ export type Gate =
   | Exclude<BootGateReason, 'pending' | 'done'>
   | 'wipe-failed'
   | 'erasing'
+  | 'data-cleared'
   | 'loading'
   | 'account-deleted'
   | 'consent'
@@ -40,6 +46,8 @@ type GateInputs = {
   /** A browser could not erase its data. */
   wipeFailed: boolean
   sessionEnding: boolean
+  /** The user has deleted what the browser keeps for this site. */
+  dataCleared: boolean
   accountDeleted: boolean
   reason: BootGateReason
   consent: TelemetryConsent
@@ -51,6 +59,7 @@ export function chooseGate(inputs: GateInputs): Gate | null {
   if (page) return page
   if (inputs.wipeFailed) return 'wipe-failed'
   if (inputs.sessionEnding) return 'erasing'
+  if (inputs.dataCleared) return 'data-cleared'
   if (inputs.accountDeleted) return 'account-deleted'
   if (reason === 'pending') return 'loading'
   if (reason !== 'done') return reason

@@ -49,6 +49,20 @@ export function BootstrapError({ onRetry }: { onRetry: () => void }) {
   )
 }
 
+/** The device is full, and the database can't even be opened without some room. */
+export function NoSpaceScreen({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation()
+  return (
+    <GateFrame
+      testID="boot-no-space"
+      title={t('bootstrap.noSpace.title')}
+      body={t('bootstrap.noSpace.body')}
+    >
+      <Button onPress={onRetry}>{t('bootstrap.retry')}</Button>
+    </GateFrame>
+  )
+}
+
 /** Nobody can tell whose data the device holds, so none of it is shown or sent. */
 export function OwnerUnknownWall({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation()

@@ -22,6 +22,20 @@ export function ErasingScreen() {
   )
 }
 
+/** The user has deleted the site's data under the open page, which can't keep anything any more. */
+export function DataClearedScreen() {
+  const { t } = useTranslation()
+  return (
+    <GateFrame
+      testID="boot-data-cleared"
+      title={t('bootstrap.cleared.title')}
+      body={t('bootstrap.cleared.body')}
+    >
+      <Button onPress={() => globalThis.location.reload()}>{t('bootstrap.cleared.again')}</Button>
+    </GateFrame>
+  )
+}
+
 /** Data that was to be erased is still there; the next page deletes it before it opens any. */
 export function LocalDbWipeFailedScreen() {
   const { t } = useTranslation()

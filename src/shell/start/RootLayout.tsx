@@ -3,7 +3,7 @@ import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen'
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { wipeFailed } from '@/data/database'
+import { siteDataCleared, wipeFailed } from '@/data/database'
 import { useStore } from '@/platform/store'
 import { accountDeletedNotice } from '@/services'
 import { loadTelemetryConsent, startTelemetry, telemetryConsent } from '@/services/telemetry'
@@ -98,6 +98,7 @@ function useGate(page: StandalonePage | null, reason: BootGateReason) {
     reason,
     wipeFailed: useStore(wipeFailed),
     sessionEnding: useStore(sessionEnding),
+    dataCleared: useStore(siteDataCleared),
     accountDeleted: useStore(accountDeletedNotice),
     consent: useStore(telemetryConsent),
   })

@@ -19,6 +19,15 @@ export const startup = {
       title: "This browser can't keep your data",
       body: 'Kavro keeps your records in the browser, and this one gives it no room. Open Kavro in a window that is not private, and allow it to store data there. Or try a current version of Chrome, Edge, Firefox or Safari.',
     },
+    noSpace: {
+      title: 'No space left on this device',
+      body: 'Your records are safe, but Kavro needs a little free space to open them. Delete something else from this device, then try again.',
+    },
+    cleared: {
+      title: 'The data of this site was deleted',
+      body: 'Kavro was open while its data was deleted in this browser. What is in your account comes back when you sign in; everything else starts anew.',
+      again: 'Start anew',
+    },
     blocked: {
       title: 'Records on this device are neither shown nor sent',
       foreignBody:

@@ -1,0 +1,9 @@
+import { createStore, type ReadonlyStore } from '@/platform/store'
+
+/** A phone deletes an app's data only when the app is closed. */
+export const siteDataCleared: ReadonlyStore<boolean> = createStore(false)
+
+export function watchSiteData(): void {}
+
+/** A phone never deletes it by itself. */
+export async function keepSiteData(): Promise<void> {}

@@ -1,0 +1,43 @@
+import { errorText } from '@/platform/errorText'
+import { subscribeAppForeground } from '@/platform/foreground'
+import { createPlatformKv } from '@/platform/kv'
+import { createStore, type ReadonlyStore } from '@/platform/store'
+import { isPlaceNoted } from './browserPlace'
+
+const cleared = createStore(false)
+
+/** Whether the user has deleted this site's data while the page was open. */
+export const siteDataCleared: ReadonlyStore<boolean> = cleared
+
+/** By then, all of the site's data has gone the way of its service worker. */
+const CLEARING_MS = 500
+
+let watching = false
+
+/** Keeps an eye on the site's data, since no event tells that it was deleted. */
+export function watchSiteData(): void {
+  if (watching) return
+  watching = true
+  const look = async () => cleared.set(!(await isPlaceNoted()))
+  subscribeAppForeground(look)
+  globalThis.navigator.serviceWorker?.addEventListener('controllerchange', () =>
+    setTimeout(look, CLEARING_MS),
+  )
+}
+
+const ASKED = 'kavro.keep-asked'
+
+/**
+ * Asks the browser, once, not to delete the site's data when it is short of space: without an account
+ * there is no other copy. Some browsers pass the question on to the user.
+ */
+export async function keepSiteData(): Promise<void> {
+  const kv = createPlatformKv()
+  if ((await kv.get(ASKED)) !== null) return
+  await kv.set(ASKED, '1')
+  try {
+    await globalThis.navigator.storage?.persist?.()
+  } catch (error) {
+    console.warn(`[db] браузер не обещал хранить данные: ${errorText(error)}`)
+  }
+}
