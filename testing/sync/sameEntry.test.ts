@@ -157,23 +157,28 @@ describe('a contribution', () => {
   })
 })
 
-test('a month begun in the former main currency follows the new one', async () => {
+test('a month begun in the former main currency follows the new one, and keeps its limit', async () => {
   const now = new Date()
   const nextMonth = new Date(now.getFullYear(), now.getMonth() + 1, 2)
   laptop.setOnline(false)
   await phone.run('updateUserSettings', { mainCurrency: 'USD' })
   await inStep(phone)
   await laptop.run('setClock', nextMonth.getTime() - now.getTime())
-  const { id, currency } = await laptop.run(
-    'findOrCreateCurrentMonthlyPeriod',
-    nextMonth,
-    PERSONAL_SCOPE,
-  )
-  expect(currency).toBe('EUR')
+  const month = await laptop.run('findOrCreateCurrentMonthlyPeriod', nextMonth, PERSONAL_SCOPE)
+  expect(month.currency).toBe('EUR')
+  const expectOnPhone = (expected: object) =>
+    eventually(async () => {
+      const stored = `SELECT currency, total_limit FROM budget_periods WHERE id = '${month.id}'`
+      expect(await phone.run('query', stored)).toEqual([expected])
+    })
   laptop.setOnline(true)
-  await eventually(async () =>
-    expect(
-      await phone.run('query', `SELECT currency FROM budget_periods WHERE id = '${id}'`),
-    ).toEqual([{ currency: 'USD' }]),
-  )
+  await expectOnPhone({ currency: 'USD', total_limit: null })
+
+  await inStep(phone, laptop)
+  phone.setOnline(false)
+  await phone.run('updateBudgetPeriod', month.id, { totalLimit: 500 })
+  await laptop.run('updateUserSettings', { mainCurrency: 'GBP' })
+  await inStep(laptop)
+  phone.setOnline(true)
+  await expectOnPhone({ currency: 'GBP', total_limit: 500 })
 })
