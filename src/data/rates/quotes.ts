@@ -1,4 +1,4 @@
-import type { Insertable } from 'kysely'
+import { type Insertable, type SqlBool, sql } from 'kysely'
 import { addCivilDays, type CivilDay, FX_QUOTE_MAX_AGE_DAYS, type FxQuote } from '@/core'
 import { db } from '../database'
 import type { KavroTables } from '../schema/records'
@@ -10,12 +10,16 @@ import type { KavroTables } from '../schema/records'
  * not depend on which others were looked up before, unless the service can't be asked.
  */
 
+/** A damaged quote must not stand before an older one that still serves. */
+const IS_INTACT = sql<SqlBool>`currency <> '' and cast(per_usd as real) > 0 and per_usd not glob '*[^0-9.]*'`
+
 /** The quotes of these currencies that the service keeps on the device, the oldest first. */
 export const fxQuotesQuery = (currencies: readonly string[]) =>
   db
     .selectFrom('fxRates')
     .select(['currency', 'date', 'perUsd', 'source'])
     .where('currency', 'in', quoted(currencies))
+    .where(IS_INTACT)
     .orderBy('date')
 
 /** The newest quote of every currency that can serve this day. */
@@ -26,6 +30,7 @@ export const latestQuotesQuery = (day: CivilDay) =>
     .select(({ fn }) => ['currency', fn.max('date').as('date'), 'perUsd', 'source'])
     .where('date', '>=', oldestFor(day))
     .where('date', '<=', day)
+    .where(IS_INTACT)
     .groupBy('currency')
 
 /** Those of them that can serve this day. */

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { FxQuote } from '@/core'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db, powerSync } from '../database'
-import { storeHistory } from './quotes'
-import { type HistorySource, type RateRequest, resolveRateFor } from './resolve'
+import { latestQuotesQuery, storeHistory } from './quotes'
+import { chooseRate, type HistorySource, type RateRequest, resolveRateFor } from './resolve'
 
 const TODAY = '2026-06-30'
 const OLD_DAY = '2026-01-31'
@@ -65,6 +65,21 @@ test('recent quotes answer for a week, and for days to come', async () => {
   expect(await rateOn('2027-01-01', '2026-06-22')).toMatchObject({ rate: '98.3695652174' })
   expect(await rateOn('2026-06-27')).toEqual({ kind: 'missing' })
   expect(history.fetchHistory).not.toHaveBeenCalled()
+})
+
+test('a damaged quote leaves the day to the one before it', async () => {
+  await data.add('fxRates', { currency: 'RUB', date: '2026-06-20', perUsd: '90' })
+  await data.add('fxRates', { currency: 'EUR', date: '2026-06-18', perUsd: '0.9' })
+  for (const perUsd of ['', '0', 'none', '1e-5']) {
+    await data.add('fxRates', { currency: 'EUR', date: '2026-06-20', perUsd })
+  }
+  const { id } = await data.add('fxRates', { date: '2026-06-20' })
+  await powerSync.execute('UPDATE fx_rates SET currency = NULL WHERE id = ?', [id])
+
+  const wanted = request({ date: '2026-06-20' })
+  const quotes = await latestQuotesQuery(wanted.date).execute()
+  expect(chooseRate(wanted, quotes, [])).toMatchObject({ rate: '100', date: '2026-06-18' })
+  expect(await resolveRateFor(wanted, offline())).toMatchObject({ rate: '100' })
 })
 
 test('an older day is asked for once', async () => {
