@@ -3,6 +3,7 @@ import { repeatingFlight } from '@/platform/singleFlight'
 import { NotFoundError, UnknownCurrencyError } from '../access/errors'
 import { liveSpaceIds, mainCurrencyOfScope } from '../access/rules'
 import { db } from '../database'
+import { isIntactTemplate } from '../money/intact'
 import { ensureSpaceAccount } from '../seeding/seed'
 import { agreementCheckpoint } from './agreementCheckpoint'
 import {
@@ -82,6 +83,8 @@ export async function reconcileSpace(spaceId: string): Promise<Reconciled> {
   const newest = templates.pop()
   if (!newest) return { mirrored: 0, deleted: 0, needsTemplate: true }
   const deleted = await deleteAll(templates)
+  // It can't tell what it shows; written over, it would take the place of its sound version.
+  if (!isIntactTemplate(newest)) return { mirrored: 0, deleted, needsTemplate: false }
   const mirrored = (await mirrorAgreementAmount(newest, amount, currency)) ? 1 : 0
   return { mirrored, deleted, needsTemplate: false }
 }

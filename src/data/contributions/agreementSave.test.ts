@@ -107,6 +107,18 @@ describe('a changed agreement', () => {
     expect(await agreementPromptFor(spaceId)).toEqual({ kind: 'none' })
   })
 
+  it('leaves a damaged template to its sound version', async () => {
+    await powerSync.execute('UPDATE recurring_transactions SET currency = NULL')
+    const rows = () => db.selectFrom('recurringTransactions').selectAll().execute()
+    const damaged = await rows()
+    expect(await reconcileContributionAgreements()).toEqual({
+      mirrored: 0,
+      deleted: 0,
+      needsTemplate: [],
+    })
+    expect(await rows()).toEqual(damaged)
+  })
+
   it('to nothing deletes the template, and what it posted', async () => {
     expect(await save(0, { changeThisMonth: true })).toMatchObject({
       changedThisMonth: 'deleted',
