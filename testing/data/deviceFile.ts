@@ -30,6 +30,8 @@ export type DeviceOptions = {
   unsent?: boolean
   /** Adds rows of the test's own. */
   fill?: (data: TestData) => Promise<unknown>
+  /** Statements that come last: what the app would never write, but a sync may deliver. */
+  damage?: readonly string[]
 }
 
 /** Writes the database of a device in use to a new file, for a browser to start with. */
@@ -50,6 +52,7 @@ export async function writeDeviceFile(file: string, options: DeviceOptions = {})
   if (totalLimit !== undefined) await updateBudgetPeriod(period.id, { totalLimit })
   if (expenses > 0) await addExpenses(expenses, options.perDay ?? expenses, currency)
   await options.fill?.(data)
+  for (const statement of options.damage ?? []) await powerSync.execute(statement)
   if (mainCurrency) await db.updateTable('userSettings').set({ mainCurrency }).execute()
   if (!options.unsent) await powerSync.execute('DELETE FROM ps_crud')
   // A plain copy in one file: browsers can't read the write-ahead log that Node keeps.

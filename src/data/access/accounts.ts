@@ -8,6 +8,7 @@ import {
 } from '@/core'
 import { db } from '../database'
 import { type InitialTriple, initialTriple, NO_INITIAL_TRIPLE } from '../money/initialTriple'
+import { intactOnly, isIntactAccount } from '../money/intact'
 import { sameRate } from '../money/ratePlans'
 import type { AccountGroupRecord, AccountRecord, DataHandle } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
@@ -28,13 +29,16 @@ import {
 export const accountsQuery = {
   /** Archived ones too. */
   list: (scope = activeScope.get()) =>
-    db
-      .selectFrom('accounts')
-      .selectAll()
-      .where(scopeWhere('accounts', scope))
-      .where('deletedAt', 'is', null)
-      .orderBy('sortOrder')
-      .orderBy('name'),
+    intactOnly(
+      db
+        .selectFrom('accounts')
+        .selectAll()
+        .where(scopeWhere('accounts', scope))
+        .where('deletedAt', 'is', null)
+        .orderBy('sortOrder')
+        .orderBy('name'),
+      isIntactAccount,
+    ),
 }
 
 export const accountGroupsQuery = {

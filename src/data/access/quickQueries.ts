@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { quickQuerySchema } from '@/core'
 import { db } from '../database'
+import { intactOnly, isIntactQuickQuery } from '../money/intact'
 import type { DataHandle, QuickQueryRecord, RecordPatch } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
 import { NotFoundError } from './errors'
@@ -9,13 +10,16 @@ import { nextUpdatedAt, ownQuickQuery, requireInScope } from './rules'
 
 export const quickQueriesQuery = {
   list: () =>
-    db
-      .selectFrom('quickQueries')
-      .selectAll()
-      .where(ownQuickQuery())
-      .where('deletedAt', 'is', null)
-      .orderBy('sortOrder')
-      .orderBy('createdAt'),
+    intactOnly(
+      db
+        .selectFrom('quickQueries')
+        .selectAll()
+        .where(ownQuickQuery())
+        .where('deletedAt', 'is', null)
+        .orderBy('sortOrder')
+        .orderBy('createdAt'),
+      isIntactQuickQuery,
+    ),
 }
 
 const { label, amount, currency, categoryId, sortOrder } = quickQuerySchema.shape

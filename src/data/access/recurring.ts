@@ -7,6 +7,7 @@ import {
   recurringTransactionSchema,
 } from '@/core'
 import { db } from '../database'
+import { intactOnly, isIntactTemplate } from '../money/intact'
 import { ownerId } from '../owner/owner'
 import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { activeScope, type Scope } from '../scope/scope'
@@ -32,12 +33,15 @@ import { createTransaction, type NewTransaction, occurrenceRecorded } from './tr
 export const recurringQuery = {
   /** The next due first. */
   list: (scope = activeScope.get()) =>
-    db
-      .selectFrom('recurringTransactions')
-      .selectAll()
-      .where(scopeWhere('recurringTransactions', scope))
-      .where('deletedAt', 'is', null)
-      .orderBy('nextDate'),
+    intactOnly(
+      db
+        .selectFrom('recurringTransactions')
+        .selectAll()
+        .where(scopeWhere('recurringTransactions', scope))
+        .where('deletedAt', 'is', null)
+        .orderBy('nextDate'),
+      isIntactTemplate,
+    ),
 }
 
 // ---- Templates -------------------------------------------------------------------------------

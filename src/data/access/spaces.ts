@@ -1,4 +1,5 @@
 import { db } from '../database'
+import { hasCurrency, intactOnly } from '../money/intact'
 import { ownerId } from '../owner/owner'
 import { liveSpaceIds } from './rules'
 
@@ -24,29 +25,32 @@ export const spaceMembersQuery = (spaceId: string) =>
 
 /** The accounts of all the owner's spaces, each with its space and the day the owner joined. */
 export const spaceAccountsQuery = () =>
-  db
-    .selectFrom('accounts')
-    .innerJoin('spaces', 'spaces.id', 'accounts.spaceId')
-    .innerJoin('spaceMembers', (join) =>
-      join
-        .onRef('spaceMembers.spaceId', '=', 'accounts.spaceId')
-        .on('spaceMembers.userId', '=', ownerId())
-        // Whoever has left and come back has two memberships.
-        .on('spaceMembers.revokedAt', 'is', null)
-        .on('spaceMembers.deletedAt', 'is', null),
-    )
-    .select([
-      'accounts.id',
-      'accounts.name',
-      'accounts.currency',
-      'accounts.archived',
-      'spaces.id as spaceId',
-      'spaces.name as spaceName',
-      'spaces.currency as spaceCurrency',
-      'spaceMembers.joinedAt',
-      'spaceMembers.joinedDay',
-    ])
-    .where('accounts.deletedAt', 'is', null)
-    .where('spaces.deletedAt', 'is', null)
-    .orderBy('accounts.sortOrder')
-    .orderBy('accounts.name')
+  intactOnly(
+    db
+      .selectFrom('accounts')
+      .innerJoin('spaces', 'spaces.id', 'accounts.spaceId')
+      .innerJoin('spaceMembers', (join) =>
+        join
+          .onRef('spaceMembers.spaceId', '=', 'accounts.spaceId')
+          .on('spaceMembers.userId', '=', ownerId())
+          // Whoever has left and come back has two memberships.
+          .on('spaceMembers.revokedAt', 'is', null)
+          .on('spaceMembers.deletedAt', 'is', null),
+      )
+      .select([
+        'accounts.id',
+        'accounts.name',
+        'accounts.currency',
+        'accounts.archived',
+        'spaces.id as spaceId',
+        'spaces.name as spaceName',
+        'spaces.currency as spaceCurrency',
+        'spaceMembers.joinedAt',
+        'spaceMembers.joinedDay',
+      ])
+      .where('accounts.deletedAt', 'is', null)
+      .where('spaces.deletedAt', 'is', null)
+      .orderBy('accounts.sortOrder')
+      .orderBy('accounts.name'),
+    hasCurrency,
+  )

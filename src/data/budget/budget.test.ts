@@ -23,6 +23,7 @@ test('without a main currency, and before the month has one, there is no budget'
   expect(running('', [])).toEqual({ status: 'no-currency' })
   expect(running('eur', [february, march({ periodStart: '2026-3-01' })])).toEqual({
     status: 'no-month',
+    excluded: { periods: 1, allocations: 0, transactions: 0 },
   })
   expect(running('usd')).toMatchObject({ status: 'ready', value: { mainCurrency: 'USD' } })
 })

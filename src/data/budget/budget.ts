@@ -158,7 +158,8 @@ export function budgetPlanned(input: {
 type RunningBudget =
   | { status: 'ready'; value: Budget }
   | { status: 'no-currency'; unknown?: string }
-  | { status: 'no-month' }
+  /** A month that is damaged counts as none, and nothing may take its place. */
+  | { status: 'no-month'; excluded: ExcludedCounts }
 
 export function runningBudget(
   months: Months,
@@ -170,7 +171,7 @@ export function runningBudget(
   if (currency.status === 'unrecognized') return { status: 'no-currency', unknown: currency.raw }
   if (currency.status === 'missing') return { status: 'no-currency' }
   const month = currentSnapshot(months.chain, today)
-  if (!month) return { status: 'no-month' }
+  if (!month) return { status: 'no-month', excluded: months.excluded }
   const planned = plannedIn(month.period)
   return { status: 'ready', value: budgetOfMonth(months, month, currency.code, today, planned) }
 }

@@ -35,6 +35,8 @@ function useChangingBudget(scope: Scope): Load<Budget> {
   const making = useMissingMonth(isMissing, today, scope)
   if (load.status !== 'ready') return load
   const budget = load.value
-  if (budget.status === 'no-month') return making
+  if (budget.status === 'no-month') {
+    return making.status === 'stuck' ? { ...making, leftOut: budget.excluded.periods } : making
+  }
   return budget.status === 'ready' ? { ...load, value: budget.value } : budget
 }

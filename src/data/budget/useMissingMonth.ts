@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { LOCAL_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { findOrCreateCurrentMonthlyPeriod } from '../access/budget'
 import type { NotReady } from '../live/load'
+import { isIntactPeriod } from '../money/intact'
 import type { Scope } from '../scope/scope'
 
 /** One attempt to get the month's budget, told from the next by its identity. */
@@ -26,7 +27,10 @@ export function useMissingMonth(missing: boolean, today: Date, scope: Scope): No
     if (!missing) return
     const giveUp = () => setFailed(attempt)
     // May run beside an earlier attempt: whoever makes the month's period gives it the same id.
-    findOrCreateCurrentMonthlyPeriod(today, scope).catch(giveUp)
+    findOrCreateCurrentMonthlyPeriod(today, scope).then((period) => {
+      // A damaged one stays as it is, and there is nothing to wait for.
+      if (!isIntactPeriod(period)) giveUp()
+    }, giveUp)
     const deadline = setTimeout(giveUp, LOCAL_QUERY_DEADLINE_MS)
     return () => clearTimeout(deadline)
   }, [missing, attempt, today, scope])

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { databaseInstance, db } from '../database'
+import { accountsQuery } from '../access/accounts'
+import { databaseInstance, db, powerSync } from '../database'
 import { localOwner } from '../owner/owner'
 import { heldLoad } from './held'
-import { liveRows, REMEMBERED_QUERIES } from './liveRows'
+import { forgetIdleRows, liveRows, REMEMBERED_QUERIES } from './liveRows'
 
 let data: TestData
 beforeEach(async () => {
@@ -58,6 +59,41 @@ test('what has not changed stays the same object, down to the whole list', async
   await vi.waitFor(() => expect(again.get()).toEqual(ready(after)))
   expect(rows()).toBe(after)
   leave()
+})
+
+test('damaged rows are left out and counted, and the rest stay the same list', async () => {
+  await data.add('accounts', { name: 'Card' })
+  const { id } = await data.add('accounts', { name: 'Safe' })
+  await powerSync.execute('UPDATE accounts SET currency = NULL WHERE id = ?', [id])
+  const live = liveRows(accountsQuery.list())
+  const rows = () => {
+    const load = live.get()
+    return load.status === 'ready' && !load.refreshing ? load.value : []
+  }
+  const stop = live.subscribe(() => {})
+  await vi.waitFor(() => expect(rows()).toMatchObject([{ name: 'Card' }]))
+  expect(live.get()).toMatchObject({ leftOut: 1 })
+
+  const before = rows()
+  const reads = vi.spyOn(databaseInstance.get(), 'getAll')
+  await data.add('accounts', { userId: 'somebody else' })
+  await vi.waitFor(() => expect(reads).toHaveBeenCalled())
+  await vi.waitFor(() => expect(rows()).toBe(before))
+  stop()
+})
+
+test('a screen that failed of its rows waits for new ones, while others keep theirs', async () => {
+  await data.add('accounts')
+  const [failed, open] = [liveRows(names()), liveRows(accounts())]
+  const [leave, stop] = [failed.subscribe(() => {}), open.subscribe(() => {})]
+  for (const live of [failed, open]) {
+    await vi.waitFor(() => expect(live.get()).toMatchObject({ status: 'ready' }))
+  }
+  leave()
+  forgetIdleRows()
+  expect(liveRows(names()).get()).toMatchObject({ status: 'loading' })
+  expect(liveRows(accounts())).toBe(open)
+  stop()
 })
 
 test('a failing query says so, and can be tried again', async () => {

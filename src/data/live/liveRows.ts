@@ -1,13 +1,17 @@
 import { LOCAL_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createListeners } from '@/platform/listeners'
 import { databaseInstance, repeatedQuery } from '../database'
+import { splitIntact } from '../money/intact'
 import { localOwner } from '../owner/owner'
-import type { Load } from './load'
+import type { Load, Ready } from './load'
+import { rememberLast } from './useMade'
 
 /** A built query; what it gives back are records. */
 export type LiveQuery<Row> = {
   compile(): CompiledQuery
   execute(): Promise<Row[]>
+  /** Tells the rows that its readers can use from those that they must do without. */
+  isIntact?(row: Row): boolean
 }
 
 type CompiledQuery = Parameters<typeof repeatedQuery>[0]
@@ -35,12 +39,22 @@ databaseInstance.subscribe(() => known.clear())
 export function liveRows<Row>(query: LiveQuery<Row>): LiveRows<Row> {
   const compiled = query.compile()
   const key = `${compiled.sql}\0${JSON.stringify(compiled.parameters)}`
-  const live = known.get(key) ?? watchedRows(compiled)
+  const live = known.get(key) ?? watchedRows(compiled, query)
   known.delete(key)
   known.set(key, live)
   if (known.size > REMEMBERED_QUERIES) forgetOldest()
   // The key holds the whole query, and so the rows' type.
   return live as LiveRows<Row>
+}
+
+/**
+ * Has the next visitors of a screen wait for its rows: those that were there may be what it failed
+ * of, and it would fail again before it had read any others.
+ */
+export function forgetIdleRows(): void {
+  for (const [key, live] of known) {
+    if (!live.isWatched()) known.delete(key)
+  }
 }
 
 function forgetOldest(): void {
@@ -50,9 +64,10 @@ function forgetOldest(): void {
   }
 }
 
-function watchedRows(query: CompiledQuery): Watched {
+function watchedRows(query: CompiledQuery, { isIntact }: LiveQuery<unknown>): Watched {
   const listeners = createListeners()
   const read = repeatedQuery(query)
+  const remember = rememberLast<Pick<Ready<readonly unknown[]>, 'value' | 'leftOut'>>()
   let count = 0
   let stop: (() => void) | null = null
   let load: Load<readonly unknown[]> = { status: 'loading', since: Date.now() }
@@ -62,6 +77,15 @@ function watchedRows(query: CompiledQuery): Watched {
     listeners.tell()
   }
 
+  async function readIntact() {
+    const rows = await read()
+    return remember([rows], () => {
+      if (!isIntact) return { value: rows }
+      const { intact, broken } = splitIntact(rows, isIntact)
+      return { value: intact, ...(broken.length > 0 && { leftOut: broken.length }) }
+    })
+  }
+
   function start(): void {
     if (load.status !== 'ready') load = { status: 'loading', since: Date.now() }
     const deadline = setTimeout(() => {
@@ -69,13 +93,12 @@ function watchedRows(query: CompiledQuery): Watched {
     }, LOCAL_QUERY_DEADLINE_MS)
     const watch = databaseInstance
       .get()
-      .customQuery({ compile: () => query, execute: async () => [await read()] })
+      .customQuery({ compile: () => query, execute: async () => [await readIntact()] })
       .watch()
     watch.registerListener({
       onStateChange({ isFetching, error, data: [rows] }) {
         if (error) tell({ status: 'failed', error, retry })
-        else if (rows)
-          tell({ status: 'ready', value: rows, ...(isFetching && { refreshing: true }) })
+        else if (rows) tell({ status: 'ready', ...rows, ...(isFetching && { refreshing: true }) })
       },
     })
     stop = () => {

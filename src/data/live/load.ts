@@ -8,11 +8,14 @@ export type Ready<Value> = {
   value: Value
   /** It is being read anew. */
   refreshing?: true
+  /** How many damaged records a query has left out, if any. */
+  leftOut?: number
 }
 
 /** Why there is nothing to show yet; `retry`, where it can help, asks once more. */
 export type NotReady =
-  | { status: 'stuck'; why: StuckReason; retry?: () => void }
+  /** `leftOut` damaged records may be what is missing. */
+  | { status: 'stuck'; why: StuckReason; retry?: () => void; leftOut?: number }
   | { status: 'failed'; error: Error; retry?: () => void }
   | { status: 'loading'; since: number }
   /** The scope has no main currency to reckon in, or one that this version doesn't know. */
@@ -56,6 +59,10 @@ export const mapLoad = <Value, Result>(
   load: Load<Value>,
   make: (value: Value) => Result,
 ): Load<Result> => (load.status === 'ready' ? { ...load, value: make(load.value) } : load)
+
+/** How many damaged records were left out of these. */
+export const leftOutOf = (...loads: readonly Load<unknown>[]): number =>
+  loads.reduce((sum, load) => sum + ((load.status === 'ready' && load.leftOut) || 0), 0)
 
 /** What a screen waits for, but can do without when it can't be told. */
 export const dispensable = <Value>(load: Load<Value>): Load<Value | null> =>

@@ -11,8 +11,17 @@ import type {
 } from '../schema/records'
 import type { TableHandle } from '../schema/tables'
 
-// Rows from the service may break the types of their records. Figures are computed from the intact
-// rows, and the user is told how many were left out.
+// Rows from the service may break the types of their records. Lists and figures are made of the
+// intact rows, and the user is told how many were left out.
+
+/**
+ * A query whose live rows are all intact: screens get those, and the number of the others. Figures
+ * that tell to which days the damaged ones belong ask for all, and use `splitIntact`.
+ */
+export const intactOnly = <Row, Query extends { execute(): Promise<Row[]> }>(
+  query: Query,
+  isIntact: (row: Row) => boolean,
+): Query & { isIntact(row: never): boolean } => Object.assign(query, { isIntact })
 
 /** The intact rows in their order, which is the list itself when no row is damaged. */
 export function splitIntact<Row>(
@@ -42,6 +51,10 @@ export function isIntactTransaction(row: TransactionRecord): boolean {
 
 export const isIntactAccount = (row: AccountRecord): boolean =>
   hasAccountFields(row) && isFilledText(row.currency) && Number.isFinite(row.initialBalance)
+
+/** For rows that tell only some columns of an account. */
+export const hasCurrency = (row: Pick<AccountRecord, 'currency'>): boolean =>
+  isFilledText(row.currency)
 
 export const isIntactPeriod = (row: BudgetPeriodRecord): boolean =>
   hasPeriodFields(row) &&

@@ -9,7 +9,7 @@ import { ValidationError } from '../access/errors'
 import { newOwnRow } from '../access/newRow'
 import { nextUpdatedAt } from '../access/rules'
 import { db } from '../database'
-import { isIntactOverride } from '../money/intact'
+import { intactOnly, isIntactOverride } from '../money/intact'
 import { ownerId } from '../owner/owner'
 import type { DataHandle, FxRateOverrideRecord } from '../schema/records'
 import { notifyRecurringRetry } from '../signals/recurringRetry'
@@ -87,11 +87,14 @@ const liveOverrides = (tx: DataHandle, pair: Omit<FxOverride, 'rate'>) =>
     .execute()
 
 export const fxOverridesQuery = () =>
-  db
-    .selectFrom('fxRateOverrides')
-    .selectAll()
-    .where('userId', '=', ownerId())
-    .where('deletedAt', 'is', null)
+  intactOnly(
+    db
+      .selectFrom('fxRateOverrides')
+      .selectAll()
+      .where('userId', '=', ownerId())
+      .where('deletedAt', 'is', null),
+    isIntactOverride,
+  )
 
 export const readFxOverrides = async (): Promise<FxOverride[]> =>
   overridesOf(await fxOverridesQuery().execute())

@@ -2,10 +2,11 @@ import type { Budget } from '@/data/budget/budget'
 import type { Load } from '@/data/live/load'
 import { useTranslation } from '@/i18n'
 import { openQuickQueries } from '@/shell/navigation/quick'
-import { Card, QueryState, SectionHeader } from '@/ui'
+import { Card, SectionHeader } from '@/ui'
 import { chunkRows } from '@/ui/choices/categoryGrid'
 import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, Row } from '@/ui/layer'
+import { MissingPart } from '@/ui/lists/MissingPart'
 import { AnswersNote } from './AnswersNote'
 import { QuickQueryCard } from './QuickQueryCard'
 import type { QuickQueryItem } from './quickAnswers'
@@ -24,12 +25,7 @@ export function QuickQueriesBlock({
 }) {
   const checks = useQuickQueries(budget)
   if (checks.status === 'ready') return <FirstChecks items={checks.value} noted={noted} />
-  if (checks.status === 'loading') return null
-  return (
-    <Card>
-      <QueryState state={checks} />
-    </Card>
-  )
+  return <MissingPart load={checks} />
 }
 
 /** The first few checks, two in a row unless text is large; the rest are on their own tab. */

@@ -1,7 +1,7 @@
 import Zap from 'lucide-react-native/icons/zap'
 import { useState } from 'react'
 import { useBudget } from '@/data/budget/useBudget'
-import { all } from '@/data/live/load'
+import { all, leftOutOf } from '@/data/live/load'
 import type { QuickQueryRecord } from '@/data/schema/records'
 import { activeScope, PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
@@ -10,10 +10,12 @@ import { useStore } from '@/platform/store'
 import { AppText, Button, Card } from '@/ui'
 import { Box } from '@/ui/layer'
 import { LayerSlot } from '@/ui/layers/layerTurn'
+import { MissingPart } from '@/ui/lists/MissingPart'
 import { Table } from '@/ui/lists/Table'
 import { Tile } from '@/ui/lists/Tile'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import { useSpaceView } from '@/ui/scope/useSpaceView'
+import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { AnswersNote } from './AnswersNote'
 import { QuickQueryCard } from './QuickQueryCard'
@@ -25,7 +27,8 @@ import { useQuickQueries } from './useQuickQueries'
 /** The tab of saved checks. They are personal, whatever budget the other tabs show. */
 export function QuickScreen() {
   const budget = useBudget(PERSONAL_SCOPE)
-  const load = all(useQuickQueries(budget), useCategories(PERSONAL_SCOPE))
+  const checks = useQuickQueries(budget)
+  const load = all(checks, useCategories(PERSONAL_SCOPE))
   const hasChecks = load.status === 'ready' && load.value[0].length > 0
   const wide = useWideWeb()
   const [edited, setEdited] = useState<QuickQueryRecord | 'new' | null>(null)
@@ -51,6 +54,8 @@ export function QuickScreen() {
       {([items, categories]) => (
         <>
           <PersonalNote />
+          <ExcludedRowsNote count={leftOutOf(checks)} />
+          <MissingPart load={budget} />
           {items.length === 0 ? (
             <NoChecks onCreate={create} />
           ) : (

@@ -1,6 +1,6 @@
 import { quickQueriesQuery } from '@/data/access/quickQueries'
 import type { Budget } from '@/data/budget/budget'
-import { all, type Load } from '@/data/live/load'
+import { all, dispensable, type Load, leftOutOf } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
 import { useMade } from '@/data/live/useMade'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
@@ -11,15 +11,14 @@ import { answerQuickQueries, type QuickQueryItem } from './quickAnswers'
 
 /** The user's saved checks, answered by this budget. */
 export function useQuickQueries(budget: Load<Budget>): Load<readonly QuickQueryItem[]> {
+  const queries = useScopedQuery(quickQueriesQuery.list)
   const load = all(
-    useScopedQuery(quickQueriesQuery.list),
+    queries,
     useCategories(PERSONAL_SCOPE),
-    // Without a main currency there are no answers, but the checks are still there.
-    budget.status === 'no-currency' ? NO_BUDGET : budget,
+    // Without a budget there are no answers, but the checks are still there.
+    dispensable(budget),
     useCurrentRates(),
   )
   const items = useMade(load, (known) => answerQuickQueries(...known), [])
-  return useSettled(items)
+  return useSettled(items.status === 'ready' ? { ...items, leftOut: leftOutOf(queries) } : items)
 }
-
-const NO_BUDGET: Load<null> = { status: 'ready', value: null }

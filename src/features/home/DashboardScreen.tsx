@@ -1,8 +1,6 @@
-import type { Budget } from '@/data/budget/budget'
-import type { Load } from '@/data/live/load'
 import { FabSpacer } from '@/shell/tabs/Fab'
-import { Card, QueryState } from '@/ui'
 import { Box, Row } from '@/ui/layer'
+import { MissingPart } from '@/ui/lists/MissingPart'
 import { ScopeScreen } from '@/ui/scope/ScopeScreen'
 import { type SpaceView, useSpaceView } from '@/ui/scope/useSpaceView'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -47,7 +45,7 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
       <AgreementPrompt space={shared} />
     </>
   )
-  const notice = <FreeToSpendNotice budget={budget} />
+  const notice = <MissingPart load={budget} />
   const spaceBalance = space && <SpaceBalanceCard space={space} contribute={!shared} />
   const checks = (
     <QuickQueriesBlock
@@ -130,15 +128,5 @@ function NextSteps({ hero }: { hero: HomeFrame['dashboard']['hero'] }) {
       {/* No wider than it has to be, or the add button would float over it. */}
       <AskButton testID="home-can-i-spend" variant="tonal" alignSelf="flex-start" />
     </>
-  )
-}
-
-/** Says why there is no budget to reckon with. */
-function FreeToSpendNotice({ budget }: { budget: Load<Budget> }) {
-  if (budget.status !== 'failed' && budget.status !== 'stuck') return null
-  return (
-    <Card>
-      <QueryState state={budget} />
-    </Card>
   )
 }

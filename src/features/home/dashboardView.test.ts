@@ -24,13 +24,20 @@ const own = {
   accounts: [account({}), account({ id: 'old', archived: true, initialBalance: 20 })],
   transactions: [transactionRecord({ accountId: 'card', amount: 100, amountMain: 100 })],
   mainCurrency: 'EUR',
+  leftOut: 1,
 }
-const empty = { accounts: [], transactions: [], mainCurrency: 'EUR' }
+const empty = { accounts: [], transactions: [], mainCurrency: 'EUR', leftOut: 0 }
 const budget = budgetOf([], { totalLimit: null })
 
 test('the balance is always the user’s own, the rest that of the open budget', () => {
   const view = dashboardView({ shown: empty, personal: own, budget, isShared: true })
-  expect(view.balance).toMatchObject({ total: 420, currency: 'EUR', active: 1, archived: 1 })
+  expect(view.balance).toMatchObject({
+    total: 420,
+    currency: 'EUR',
+    active: 1,
+    archived: 1,
+    broken: 1,
+  })
   expect(view.accounts).toBeNull()
   expect(view.recent).toEqual([])
 })

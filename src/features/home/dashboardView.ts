@@ -11,6 +11,8 @@ type ScopeRecords = {
   accounts: readonly AccountRecord[]
   transactions: readonly TransactionRecord[]
   mainCurrency: string | null | undefined
+  /** How many damaged accounts are missing. */
+  leftOut: number
 }
 
 export type DashboardView = {
@@ -61,7 +63,9 @@ export function dashboardView({
             archived: own.archived.length,
             exclusions: own.exclusions,
             broken:
-              own.broken + (budget ? budget.excluded.periods + budget.excluded.allocations : 0),
+              own.broken +
+              personal.leftOut +
+              (budget ? budget.excluded.periods + budget.excluded.allocations : 0),
           },
     accounts: hidesAccounts ? null : figures,
     recent: groupByDay(figures.recent),

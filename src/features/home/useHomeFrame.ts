@@ -3,7 +3,7 @@ import { mainCurrencyQuery } from '@/data/access/settings'
 import { transactionsQuery } from '@/data/access/transactions'
 import type { Budget } from '@/data/budget/budget'
 import { useBudget } from '@/data/budget/useBudget'
-import { all, dispensable, type Load, mapLoad } from '@/data/live/load'
+import { all, dispensable, type Load, leftOutOf, mapLoad } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
 import { useMade } from '@/data/live/useMade'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
@@ -47,10 +47,12 @@ export function useHomeFrame(scope: Scope): Load<HomeFrame> {
   return useSettled(frame, isShared ? scope.spaceId : '')
 }
 
-const useScopeRecords = (scope: Scope) =>
-  useMade(
+function useScopeRecords(scope: Scope) {
+  const accounts = useScopedQuery(accountsQuery.list, scope)
+  const leftOut = leftOutOf(accounts)
+  return useMade(
     all(
-      useScopedQuery(accountsQuery.list, scope),
+      accounts,
       useScopedQuery(transactionsQuery.list, scope),
       useScopedQuery(mainCurrencyQuery, scope),
     ),
@@ -58,6 +60,8 @@ const useScopeRecords = (scope: Scope) =>
       accounts,
       transactions,
       mainCurrency: settings?.mainCurrency,
+      leftOut,
     }),
-    [],
+    [leftOut],
   )
+}

@@ -7,7 +7,7 @@ import {
 } from '@/data/access/recurring'
 import { scopeOfRow } from '@/data/access/rules'
 import { spaceAccountsQuery } from '@/data/access/spaces'
-import { all } from '@/data/live/load'
+import { all, leftOutOf } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { pickableAccounts } from '@/data/money/balances'
 import type { RecurringTransactionRecord } from '@/data/schema/records'
@@ -28,6 +28,7 @@ import { useSaving } from '@/ui/fields/useSaving'
 import { showAlert } from '@/ui/layers/alert'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { ErrorText } from '@/ui/states/ErrorText'
+import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { AmountBlock } from './AmountBlock'
 import {
   contributionTarget,
@@ -70,11 +71,8 @@ export function RecurringForm({
     if (!template && values.autoPost) void offerPush('recurring', t)
   }, t('form.saveFailed'))
 
-  const load = all(
-    useScopedQuery(accountsQuery.list, scope),
-    useCategories(scope),
-    useScopedQuery(spaceAccountsQuery),
-  )
+  const accountsLoad = useScopedQuery(accountsQuery.list, scope)
+  const load = all(accountsLoad, useCategories(scope), useScopedQuery(spaceAccountsQuery))
   if (load.status !== 'ready') return <QueryState state={load} entryHint />
 
   const [accounts, categories, spaceAccounts] = load.value
@@ -174,6 +172,7 @@ export function RecurringForm({
           onCreate={openNewAccount}
           testIDPrefix="account-pick-"
         />
+        {!account && <ExcludedRowsNote count={leftOutOf(accountsLoad)} />}
       </FormBlock>
       {!contributes && (
         <FormBlock title={t('form.category')}>

@@ -2,9 +2,8 @@ import { accountsQuery } from '@/data/access/accounts'
 import { recurringQuery } from '@/data/access/recurring'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { spaceAccountsQuery } from '@/data/access/spaces'
-import { all, dispensable, type Load, mapLoad } from '@/data/live/load'
+import { all, dispensable, type Load, leftOutOf, mapLoad } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { isIntactTemplate, splitIntact } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import { useCurrentRates } from '@/data/rates/useCurrentRates'
 import { blockedIndex, recurringHealth } from '@/data/recurring/health'
@@ -26,8 +25,9 @@ export function useRecurringList(scope: Scope): Load<RecurringList> {
   const { t, locale } = useTranslation()
   const today = localDayOf(useToday())
   const blocked = blockedIndex(useStore(recurringHealth))
+  const items = useScopedQuery(recurringQuery.list, scope)
   const load = all(
-    useScopedQuery(recurringQuery.list, scope),
+    items,
     dispensable(useCategories(scope)),
     dispensable(useScopedQuery(accountsQuery.list, scope)),
     dispensable(useScopedQuery(spaceAccountsQuery)),
@@ -38,15 +38,14 @@ export function useRecurringList(scope: Scope): Load<RecurringList> {
     load,
     ([templates, categories, accounts, spaceAccounts, mainCurrencies, rateOf]) => {
       const sources = { categories, accounts, spaceAccounts, blocked }
-      const { intact, broken } = splitIntact(templates, isIntactTemplate)
       const groups = recurringGroups({
-        rows: intact.map((template) => templateRow(template, sources, t)),
+        rows: templates.map((template) => templateRow(template, sources, t)),
         mainCurrency: mainCurrencyOf(mainCurrencies?.[0]?.mainCurrency),
         rateOf: rateOf ?? (() => null),
         today,
         locale,
       })
-      return { groups, excluded: broken.length }
+      return { groups, excluded: leftOutOf(items) }
     },
   )
 }

@@ -5,6 +5,7 @@ import { QUIET_WAIT_MS } from '@/platform/deadlines'
 import { Button } from '../controls/Button'
 import { Box } from '../layer'
 import { AppText } from '../text/AppText'
+import { ExcludedRowsNote } from './ExcludedRowsNote'
 import { Notice } from './Notice'
 import { Skeleton } from './skeletons'
 
@@ -50,6 +51,7 @@ export function QueryState({
         <Explanation
           title={t('state.stuck.timeout.title')}
           body={t('state.stuck.timeout.body')}
+          note={<ExcludedRowsNote centred count={state.leftOut ?? 0} />}
           retry={state.retry && { label: t('state.stuck.timeout.retry'), onPress: state.retry }}
         />
       )
@@ -104,10 +106,12 @@ export function Centred({ children }: { children: ReactNode }) {
 export function Explanation({
   title,
   body,
+  note,
   retry,
 }: {
   title?: string
   body: string
+  note?: ReactNode
   retry?: { label: string; onPress: () => unknown } | undefined
 }) {
   return (
@@ -116,6 +120,7 @@ export function Explanation({
       <AppText size="$bodyS" color="$textSecondary" textAlign="center">
         {body}
       </AppText>
+      {note}
       {retry && <Button onPress={retry.onPress}>{retry.label}</Button>}
     </Centred>
   )

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { forgetIdleRows } from '@/data/live/liveRows'
 import { useTranslation } from '@/i18n'
 import { reportRenderError } from '@/services/telemetry'
 import { Box } from '../layer'
@@ -16,7 +17,13 @@ export function RouteErrorBoundary({ error, retry }: { error: Error; retry: () =
       <Explanation
         title={t('state.routeError.title')}
         body={t('state.routeError.body')}
-        retry={{ label: t('state.routeError.retry'), onPress: retry }}
+        retry={{
+          label: t('state.routeError.retry'),
+          onPress: () => {
+            forgetIdleRows()
+            return retry()
+          },
+        }}
       />
     </Box>
   )

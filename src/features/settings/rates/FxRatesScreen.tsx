@@ -3,9 +3,8 @@ import { useState } from 'react'
 import { accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { useHeld } from '@/data/live/held'
-import { all, mapLoad } from '@/data/live/load'
+import { all, leftOutOf, mapLoad } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { isIntactAccount } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import { fxOverridesQuery, overridesOf } from '@/data/rates/overrides'
 import { latestQuotesQuery } from '@/data/rates/quotes'
@@ -19,6 +18,7 @@ import { CurrencyPicker } from '@/ui/choices/CurrencyPicker'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { LinkRow, RowsCard } from '@/ui/lists/LinkRow'
 import { PushedScreen } from '@/ui/page/PushedScreen'
+import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { FxPairRow } from './FxPairRow'
 import { fxPairs } from './fxPairs'
@@ -58,13 +58,14 @@ export function FxRatesScreen() {
         <QueryState state={load} />
       ) : (
         <>
-          {load.value.length === 0 ? (
+          <ExcludedRowsNote count={load.value.leftOut} />
+          {load.value.pairs.length === 0 ? (
             <AppText testID="fx-rates-empty" color="$textSecondary">
               {t('fx.settings.empty')}
             </AppText>
           ) : (
             <RowsCard>
-              {load.value.map((pair) => (
+              {load.value.pairs.map((pair) => (
                 <FxPairRow
                   key={pair.key}
                   pair={pair}
@@ -105,18 +106,21 @@ export function FxRatesScreen() {
 /** The pairs of the personal budget, with those of currencies that no account holds yet. */
 function useFxPairs(added: readonly string[]) {
   const today = localDayOf(useToday())
+  const accounts = useScopedQuery(accountsQuery.list, PERSONAL_SCOPE)
+  const ownRates = useScopedQuery(fxOverridesQuery)
   const load = all(
     useScopedQuery(mainCurrencyQuery, PERSONAL_SCOPE),
-    useScopedQuery(accountsQuery.list, PERSONAL_SCOPE),
-    useScopedQuery(fxOverridesQuery),
+    accounts,
+    ownRates,
     // At midnight it is another query, which must not close a rate that is being typed.
     useHeld(useScopedQuery(latestQuotesQuery, today)),
   )
-  return mapLoad(load, ([settings, accounts, overrides, quotes]) => {
+  return mapLoad(load, ([settings, held, overrides, quotes]) => {
     const main = mainCurrencyOf(settings[0]?.mainCurrency)
-    if (!main) return []
-    const held = accounts.filter(isIntactAccount).map(({ currency }) => currency)
-    const currencies = [...held, ...added]
-    return fxPairs(main, currencies, { overrides: overridesOf(overrides), quotes, today })
+    const leftOut = leftOutOf(accounts, ownRates)
+    if (!main) return { pairs: [], leftOut }
+    const currencies = [...held.map(({ currency }) => currency), ...added]
+    const known = { overrides: overridesOf(overrides), quotes, today }
+    return { pairs: fxPairs(main, currencies, known), leftOut }
   })
 }

@@ -7,7 +7,7 @@ import {
   confirmRecurringContribution,
   createContribution,
 } from '@/data/contributions/pairs'
-import { all } from '@/data/live/load'
+import { all, leftOutOf } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { pickableAccounts } from '@/data/money/balances'
 import { sameCurrency } from '@/data/money/mainCurrency'
@@ -27,6 +27,7 @@ import { useRateText } from '@/ui/fields/useRateText'
 import { useSaving } from '@/ui/fields/useSaving'
 import { PageTitle } from '@/ui/page/headers'
 import { ErrorText } from '@/ui/states/ErrorText'
+import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { AccountChoice } from '../AccountChoice'
 import { type ContributionPlace, checkContribution } from './contributionEntry'
 
@@ -42,9 +43,11 @@ export function ContributionForm({
   occurrence?: ContributionOccurrence
 }) {
   const scope: Scope = { kind: 'space', spaceId: space.id }
+  const mineLoad = useScopedQuery(accountsQuery.list, PERSONAL_SCOPE)
+  const oursLoad = useScopedQuery(accountsQuery.list, scope)
   const load = all(
-    useScopedQuery(accountsQuery.list, PERSONAL_SCOPE),
-    useScopedQuery(accountsQuery.list, scope),
+    mineLoad,
+    oursLoad,
     // Without one the form still shows; saving tells.
     useMainCurrencyIfAny(PERSONAL_SCOPE),
   )
@@ -56,6 +59,7 @@ export function ContributionForm({
       scope={scope}
       mine={mine}
       ours={ours}
+      damagedAccounts={leftOutOf(mineLoad, oursLoad)}
       main={{ personal, space: space.currency }}
     />
   )
@@ -109,12 +113,14 @@ function ReadyForm({
   scope,
   mine,
   ours,
+  damagedAccounts,
   main,
 }: {
   occurrence: ContributionOccurrence | undefined
   scope: Scope
   mine: readonly AccountRecord[]
   ours: readonly AccountRecord[]
+  damagedAccounts: number
   main: { personal: string | null; space: string }
 }) {
   const { t, locale } = useTranslation()
@@ -172,6 +178,7 @@ function ReadyForm({
         onChange={(id) => change({ toId: id })}
         error={saving.errorAt('to')}
       />
+      {!(from && to) && <ExcludedRowsNote count={damagedAccounts} />}
       <MoneyField
         testID="contribution-amount"
         label={[t('space.contribution.fromAmount'), from?.currency].filter(Boolean).join(', ')}

@@ -11,6 +11,7 @@ import { Box } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ErrorText } from '@/ui/states/ErrorText'
+import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { webStyle } from '@/ui/theme/webStyle'
 import { BottomPanel } from './BottomPanel'
 import { EntryPanel, panelTitle } from './EntryPanel'
@@ -29,11 +30,14 @@ const TYPES = ['expense', 'income', 'transfer'] as const
 export function EntryScreen({
   subject,
   data,
+  damagedAccounts,
   scope,
   onRemove,
 }: {
   subject: Subject
   data: EntryData
+  /** How many accounts of the scope can't be chosen, or found by the entries they have. */
+  damagedAccounts: number
   scope: ReturnType<typeof useFormScope>
   /** Told right before the edited transaction leaves its budget. */
   onRemove: () => void
@@ -95,6 +99,7 @@ export function EntryScreen({
             )}
           </Box>
           <EntryRows form={form} errorAt={errorAt} shownRow={shownRow} shownRef={reveal.row} />
+          {!form.account && <ExcludedRowsNote count={damagedAccounts} />}
           <ErrorText testID="tx-form-error" text={errorAt()} />
           <Buttons>
             <Button ref={saveButton} testID="tx-save" busy={busy} onPress={save}>

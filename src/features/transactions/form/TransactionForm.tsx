@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { CivilDay } from '@/core'
 import { accountsQuery } from '@/data/access/accounts'
 import { useHeld } from '@/data/live/held'
-import { all } from '@/data/live/load'
+import { all, leftOutOf } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useMainCurrency } from '@/data/rates/useMainCurrency'
 import type { RecurringTransactionRecord, TransactionRecord } from '@/data/schema/records'
@@ -35,14 +35,9 @@ export function TransactionForm({
   // Another device may change the record meanwhile; the form goes on from what it has shown.
   const [subject] = useState(() => subjectOf(initial, occurrence))
   const scope = useFormScope(subject)
+  const accountsLoad = useScopedQuery(accountsQuery.list, scope.scope)
   // Without it, what was typed would go while the other budget is read.
-  const load = useHeld(
-    all(
-      useScopedQuery(accountsQuery.list, scope.scope),
-      useCategories(scope.scope),
-      useMainCurrency(scope.scope),
-    ),
-  )
+  const load = useHeld(all(accountsLoad, useCategories(scope.scope), useMainCurrency(scope.scope)))
   if (load.status === 'no-currency') {
     return (
       <Centred>
@@ -57,7 +52,15 @@ export function TransactionForm({
   if (load.status !== 'ready') return <QueryState state={load} entryHint />
   const [accounts, categories, mainCurrency] = load.value
   const data = { accounts, categories, mainCurrency, locale }
-  return <EntryScreen subject={subject} data={data} scope={scope} onRemove={onRemove} />
+  return (
+    <EntryScreen
+      subject={subject}
+      data={data}
+      damagedAccounts={leftOutOf(accountsLoad)}
+      scope={scope}
+      onRemove={onRemove}
+    />
+  )
 }
 
 function subjectOf(initial?: TransactionRecord, occurrence?: Occurrence): Subject {
