@@ -67,6 +67,30 @@ describe('an automatic expense', () => {
     expect(await postedDates()).toEqual([8, 9, 10].map((day) => new Date(2026, 3, day)))
   })
 
+  it('posts to a shared budget nothing for the time that its member was away', async () => {
+    const spaceId = await data.addSpace()
+    await db.updateTable('spaceMembers').set({ joinedDay: '2026-04-05' }).execute()
+    const shared = { spaceId, accountId: (await data.add('accounts', { spaceId })).id }
+    const weekly = await addTemplate({
+      ...shared,
+      rrule: 'FREQ=WEEKLY;BYDAY=WE',
+      nextDate: '2026-02-04',
+    })
+    const monthly = await addTemplate({
+      ...shared,
+      rrule: 'FREQ=MONTHLY;BYMONTHDAY=20',
+      nextDate: '2026-02-20',
+    })
+    expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 1, advanced: 3, blocked: [] })
+    expect(await db.selectFrom('transactions').select('date').execute()).toEqual([
+      { date: new Date(2026, 3, 8) },
+    ])
+    expect([await nextDateOf(weekly), await nextDateOf(monthly)]).toEqual([
+      '2026-04-15',
+      '2026-04-20',
+    ])
+  })
+
   it('leaves the rest of a long absence to the next pass', async () => {
     const daily = await addTemplate({ rrule: 'FREQ=DAILY', nextDate: '2026-01-01' })
     const now = new Date(2026, 3, 12)

@@ -1,13 +1,6 @@
-import {
-  addCivilDays,
-  type CivilDay,
-  lastOccurrenceOnOrBefore,
-  notBeforeJoined,
-  type RRule,
-} from '@/core'
+import type { CivilDay, RRule } from '@/core'
 import { startOfLocalDay } from '@/i18n'
 import { getAccount } from '../access/accounts'
-import { advanceRecurringCursorPast, requireUnchanged } from '../access/recurring'
 import {
   getAccountInScope,
   mainCurrencyOfScope,
@@ -16,7 +9,6 @@ import {
 } from '../access/rules'
 import { postAgreementOccurrence } from '../contributions/agreementPosting'
 import { createContributionOccurrence } from '../contributions/pairs'
-import { db } from '../database'
 import { sameCurrency } from '../money/mainCurrency'
 import { contributionOccurrenceInput } from '../money/occurrenceInputs'
 import { rateOn } from '../rates/resolve'
@@ -28,6 +20,7 @@ import type {
 import { PERSONAL_SCOPE } from '../scope/scope'
 import { TemplateBlockedError } from './blocks'
 import { count, dueOccurrences, type Turn } from './dueOccurrences'
+import { passOverDaysBeforeJoining } from './memberDays'
 
 // ---- Contributions that the owner planned ----------------------------------------------------
 
@@ -114,30 +107,4 @@ export async function catchUpAgreement(
     else if (result.reason === 'no-terms') return
     else throw new TemplateBlockedError(result.reason, `${result.message} на ${day}`)
   }
-}
-
-// ---- Both ------------------------------------------------------------------------------------
-
-/**
- * Members owe nothing for the time before they joined: moves the template past those occurrences
- * in one step, and gives the day to go on from.
- */
-async function passOverDaysBeforeJoining(
-  turn: Turn,
-  rule: RRule,
-  start: CivilDay,
-  { joinedAt, joinedDay }: SpaceMemberRecord,
-): Promise<CivilDay> {
-  const { template } = turn
-  const firstDay = notBeforeJoined(rule, start, joinedAt, joinedDay)
-  if (firstDay <= template.nextDate) return firstDay
-  const passedOver = lastOccurrenceOnOrBefore(rule, template.nextDate, addCivilDays(firstDay, -1))
-  if (passedOver) {
-    const { advanced } = await db.transaction().execute(async (tx) => {
-      await requireUnchanged(tx, template, passedOver)
-      return advanceRecurringCursorPast(template.id, passedOver, { tx, byItself: true })
-    })
-    count(turn, { posted: false, advanced })
-  }
-  return firstDay
 }

@@ -11,9 +11,8 @@ import { requireUnchanged } from '../access/recurring'
 import {
   getAccountInScope,
   mainCurrencyOfScope,
+  myLiveMembership,
   scopeOfRow,
-  updateRow,
-  yieldingUpdatedAt,
 } from '../access/rules'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from '../access/transactions'
 import { db } from '../database'
@@ -22,6 +21,7 @@ import { rateOn } from '../rates/resolve'
 import type { DataHandle, RecurringTransactionRecord } from '../schema/records'
 import { TemplateBlockedError } from './blocks'
 import { count, dueOccurrences, type Outcome, type Turn } from './dueOccurrences'
+import { moveOn, passOverDaysBeforeJoining } from './memberDays'
 
 /** Posts the due occurrences of an income or expense. */
 export async function catchUpTransactions(
@@ -35,7 +35,9 @@ export async function catchUpTransactions(
   const scope = scopeOfRow(template)
   const mainCurrency = await mainCurrencyOfScope(scope)
   const { currency } = await getAccountInScope(accountId, scope)
-  for (const { day, next } of dueOccurrences(turn, rule, start)) {
+  const joined = scope.kind === 'space' ? await myLiveMembership(scope.spaceId) : null
+  const firstDay = joined ? await passOverDaysBeforeJoining(turn, rule, start, joined) : start
+  for (const { day, next } of dueOccurrences(turn, rule, firstDay)) {
     const money = await moneyOn(day, template, currency, mainCurrency, now)
     const entry = { ...money, type, accountId, categoryId, note, date: startOfLocalDay(day) }
     count(turn, await postOccurrence(template, day, next, entry))
@@ -89,8 +91,7 @@ const postOccurrence = (
       const occurrence = { recurringId: template.id, occurrenceDay: day, byItself: true }
       await createTransaction(entry, { tx, scope: scopeOfRow(template), ...occurrence })
     }
-    const updatedAt = yieldingUpdatedAt(stored.updatedAt)
-    await updateRow(tx, 'recurringTransactions', stored, { nextDate: next, updatedAt })
+    await moveOn(tx, stored, next)
     return { posted: !recorded, advanced: true }
   })
 
