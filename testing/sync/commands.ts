@@ -6,7 +6,11 @@ import {
   findOrCreateCurrentMonthlyPeriod,
   updateBudgetPeriod,
 } from '@/data/access/budget'
-import { createRecurringTransaction, updateRecurringTransaction } from '@/data/access/recurring'
+import {
+  createRecurringTransaction,
+  softDeleteRecurringTransaction,
+  updateRecurringTransaction,
+} from '@/data/access/recurring'
 import { updateUserSettings } from '@/data/access/settings'
 import {
   createTransaction,
@@ -114,6 +118,7 @@ export const commands = {
   updateUserSettings,
   createRecurringTransaction,
   updateRecurringTransaction,
+  softDeleteRecurringTransaction,
   runRecurringCatchUpOnce,
   createTransaction,
   updateTransaction,

@@ -1,8 +1,9 @@
 import { commands } from './commands'
 import { setClock } from './deviceWorld'
+import { comeToFront } from './foreground'
 import { timedCommands } from './timedCommands'
 
-const deviceCommands = { ...commands, ...timedCommands, setClock }
+const deviceCommands = { ...commands, ...timedCommands, setClock, comeToFront }
 export type DeviceCommands = typeof deviceCommands
 
 /** One call from the test, and how it went. */

@@ -55,7 +55,7 @@ const { performance } = globalThis
 const passed = performance.now.bind(performance)
 performance.now = () => passed() * SPEED
 
-let clockOffsetMs = 0
+let clockOffsetMs = Number(process.env.DEVICE_CLOCK ?? 0)
 const RealDate = Date
 const now = () => RealDate.now() + clockOffsetMs
 globalThis.Date = new Proxy(RealDate, {

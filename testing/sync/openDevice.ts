@@ -18,8 +18,11 @@ export type Device = {
   /** Has the app do something, as its screens would. */
   run<Name extends keyof Commands>(name: Name, ...args: Parameters<Commands[Name]>): Outcome<Name>
   setOnline(online: boolean): void
-  /** Ends the app in the middle of whatever it does, and starts it again. */
-  restart(): Outcome<'bootstrapData'>
+  /**
+   * Ends the app in the middle of whatever it does, and starts it again: after some time, if
+   * DEVICE_CLOCK gives that in milliseconds.
+   */
+  restart(settings?: Record<string, string>): Outcome<'bootstrapData'>
   /** Puts a new device in the place of this one, which is gone with all it held. */
   replace(): Outcome<'bootstrapData'>
   close(): Promise<void>
@@ -37,7 +40,10 @@ export async function openDevice(
   name: string,
   settings: Record<string, string> = {},
 ): Promise<Device> {
-  program ??= buildNodeProgram('sync/device', { '@/platform/device': here('./phone.ts') })
+  program ??= buildNodeProgram('sync/device', {
+    '@/platform/device': here('./phone.ts'),
+    '@/platform/foreground': here('./foreground.ts'),
+  })
   const file = await program
   const folder = mkdtempSync(join(tmpdir(), `kavro-${name}-`))
   const network = await openNetwork(service.url)
@@ -45,7 +51,7 @@ export async function openDevice(
   let lastCall = 0
   let app = startProcess()
 
-  function startProcess(): ChildProcess {
+  function startProcess(changed: Record<string, string> = {}): ChildProcess {
     const started = fork(file, {
       cwd: folder,
       serialization: 'advanced',
@@ -56,6 +62,7 @@ export async function openDevice(
         EXPO_PUBLIC_KAVRO_SYNC_URL: network.url,
         DEVICE_SPEED: '10',
         ...settings,
+        ...changed,
       },
     })
     // What the app logs lies beside its data; KAVRO_KEEP_DEVICES=1 keeps both after a failure.
@@ -99,9 +106,9 @@ export async function openDevice(
   return {
     run,
     setOnline: network.setOnline,
-    async restart() {
+    async restart(changed) {
       await endProcess()
-      app = startProcess()
+      app = startProcess(changed)
       return run('bootstrapData')
     },
     async replace() {

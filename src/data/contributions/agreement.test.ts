@@ -222,11 +222,13 @@ describe('templates follow the terms', () => {
   const none = { mirrored: 0, deleted: 0, needsTemplate: [] }
 
   it('only after the first download since the connect', async () => {
-    const connected = Date.parse('2026-03-01T10:00:00.400Z')
-    const status = { hasSynced: true, downloading: false, lastSyncedAt: new Date(connected - 400) }
-    expect(agreementTriggerReady(status, connected)).toBe(true)
-    expect(agreementTriggerReady({ ...status, downloading: true }, connected)).toBe(false)
-    expect(agreementTriggerReady(status, connected + 1_000)).toBe(false)
+    const lastSyncedAt = new Date('2026-03-01T10:00:00.400Z')
+    const status = { hasSynced: true, downloading: false, lastSyncedAt }
+    expect(agreementTriggerReady(status, undefined)).toBe(true)
+    expect(agreementTriggerReady({ ...status, downloading: true }, undefined)).toBe(false)
+    expect(agreementTriggerReady(status, new Date(lastSyncedAt))).toBe(false)
+    // The clock was set back while the app was closed.
+    expect(agreementTriggerReady(status, new Date('2026-03-02T10:00:00Z'))).toBe(true)
     agreementCheckpoint.set(false)
     expect(await reconcileContributionAgreements()).toBeNull()
   })

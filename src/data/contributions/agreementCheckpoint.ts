@@ -2,7 +2,8 @@ import { createStore } from '@/platform/store'
 
 /*
  * A device that has just connected may lack the newest memberships and templates. What the app does
- * by itself about agreements waits until the first download after the connect is through.
+ * by itself about agreements waits until the first download after the connect is through: posting
+ * what they owe, too.
  */
 
 /** Whether that download is through. */
@@ -11,10 +12,12 @@ export const agreementCheckpoint = createStore(false)
 /** What the checkpoint needs to know of the sync. */
 type DownloadStatus = { hasSynced?: boolean; lastSyncedAt?: Date; downloading: boolean }
 
-/** Whether a download has been completed since the sync connected at this moment. */
-export function agreementTriggerReady(status: DownloadStatus, connectedAtMs: number): boolean {
+/**
+ * Whether a download has been completed since the sync connected, when this was the time of the last
+ * one. It need not be a later time: the device's clock may have been set back.
+ */
+export function agreementTriggerReady(status: DownloadStatus, before: Date | undefined): boolean {
   const { hasSynced, lastSyncedAt, downloading } = status
   if (!hasSynced || !lastSyncedAt || downloading) return false
-  // The sync client keeps whole seconds only.
-  return lastSyncedAt.getTime() >= Math.floor(connectedAtMs / 1000) * 1000
+  return lastSyncedAt.getTime() !== before?.getTime()
 }

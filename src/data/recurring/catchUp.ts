@@ -1,8 +1,9 @@
-import { parseRRule, postingStartDay } from '@/core'
+import { type CivilDay, parseRRule, postingStartDay } from '@/core'
 import { localDayOf } from '@/i18n'
 import { TemplateChangedError } from '../access/errors'
 import { listRecurringTemplatesToPost } from '../access/recurring'
 import { getUserSettings } from '../access/settings'
+import type { RecurringTransactionRecord } from '../schema/records'
 import { blockOf, logBlocks, type RecurringBlock, TemplateBlockedError } from './blocks'
 import { catchUpAgreement, catchUpContribution } from './catchUpContributions'
 import { catchUpTransactions } from './catchUpTransactions'
@@ -19,14 +20,23 @@ export type CatchUpResult = {
   blocked: RecurringBlock[]
 }
 
+/** The automatic templates that have come due, the longest first. */
+async function dueTemplates(today: CivilDay): Promise<RecurringTransactionRecord[]> {
+  const templates = await listRecurringTemplatesToPost()
+  return templates.filter(({ autoPost, nextDate }) => autoPost && nextDate <= today)
+}
+
+/** Whether a pass would have anything to post. */
+export const isAnythingDue = async (now: Date): Promise<boolean> =>
+  (await dueTemplates(localDayOf(now))).length > 0
+
 /** Posts all that the owner's automatic templates owe up to today. */
 export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
   const result: CatchUpResult = { posted: 0, advanced: 0, completed: false, blocked: [] }
   if (!(await getUserSettings())) return result
 
   const today = localDayOf(now)
-  for (const template of await listRecurringTemplatesToPost()) {
-    if (!template.autoPost || template.nextDate > today) continue
+  for (const template of await dueTemplates(today)) {
     const turn: Turn = { template, now, today, day: template.nextDate, posted: 0, advanced: 0 }
     try {
       await catchUpTemplate(turn)

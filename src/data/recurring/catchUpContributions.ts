@@ -7,6 +7,7 @@ import {
   myLiveMembership,
   scopeOfRow,
 } from '../access/rules'
+import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { postAgreementOccurrence } from '../contributions/agreementPosting'
 import { createContributionOccurrence } from '../contributions/pairs'
 import { sameCurrency } from '../money/mainCurrency'
@@ -77,13 +78,17 @@ async function requireSource(template: RecurringTransactionRecord): Promise<Acco
 
 // ---- Contributions that the members agreed on ------------------------------------------------
 
-/** Posts what the owner has agreed to give to a space each month. */
+/**
+ * Posts what the owner has agreed to give to a space each month. That may have ended since this
+ * device was last connected, so the months wait until it has heard.
+ */
 export async function catchUpAgreement(
   turn: Turn,
   rule: RRule,
   start: CivilDay,
   spaceId: string,
 ): Promise<void> {
+  if (!agreementCheckpoint.get()) return
   const joined = await myLiveMembership(spaceId)
   if (!joined) {
     throw new TemplateBlockedError(

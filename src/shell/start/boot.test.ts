@@ -101,7 +101,6 @@ it('does not wait long for repeats that look for a rate on a silent network', as
   const { id: accountId } = await data.add('accounts', owner)
   const repeat = { ...owner, accountId, currency: 'USD', autoPost: true, nextDate: '2026-02-01' }
   await data.add('recurringTransactions', repeat)
-  await signInAs(ANNA)
   let endSilence = () => {}
   const silence = new Promise<Response>((resolve) => {
     endSilence = () => resolve(answer(503))

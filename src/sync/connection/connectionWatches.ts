@@ -70,7 +70,7 @@ function watchMainCurrency(): Unsubscribe {
 
 /** From the first download on, agreements follow their terms. */
 function followAgreements(isCurrent: () => boolean): Unsubscribe {
-  const connectedAt = Date.now()
+  const before = powerSync.currentStatus.lastSyncedAt
   let unwatchTables: Unsubscribe | null = null
 
   async function reconcile(): Promise<void> {
@@ -84,7 +84,7 @@ function followAgreements(isCurrent: () => boolean): Unsubscribe {
 
   const unlisten = powerSync.registerListener({
     statusChanged(status) {
-      if (unwatchTables || !agreementTriggerReady(status, connectedAt)) return
+      if (unwatchTables || !agreementTriggerReady(status, before)) return
       agreementCheckpoint.set(true)
       unwatchTables = watchTables(
         ['spaceMembers', 'recurringTransactions', 'spaces'],

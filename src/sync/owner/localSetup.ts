@@ -7,6 +7,7 @@ import { catchUpAtStart } from '@/data/recurring/runner'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { appNow, i18n } from '@/i18n'
+import { isAuthenticated } from '@/services'
 import { armRecurringTriggers } from '../recurring/triggers'
 
 /**
@@ -17,7 +18,8 @@ export async function completeLocalSetup(language: Locale): Promise<boolean> {
   const seeded = await seedIfEmpty()
   const now = appNow()
   await startMonth(now)
-  await catchUpAtStart()
+  // With an account, repeats wait until the device has heard what became of them elsewhere.
+  if (!isAuthenticated()) await catchUpAtStart()
   if (language !== i18n.language) await i18n.changeLanguage(language)
   return seeded
 }

@@ -23,11 +23,12 @@ afterEach(() => {
 })
 
 /** Armed triggers among stand-ins of all that they listen to. */
-function armed() {
+function armed({ hasSession = false, listenFirst = vi.fn(async () => {}) } = {}) {
   const foreground = createListeners()
   const dayChange = createListeners()
   const retry = createListeners<[RecurringRetry]>()
   const health = createListeners()
+  const download = createListeners()
   const state = { blocked: new Set<RecurringBlockReason>(), foreground: true }
   const run = vi.fn(async () => {})
   const log = vi.fn()
@@ -36,16 +37,19 @@ function armed() {
     log,
     hasBlockedReason: (reason) => state.blocked.has(reason),
     canRun: () => true,
+    hasSession: () => hasSession,
+    listenFirst,
     isForeground: () => state.foreground,
     subscribeForeground: foreground.add,
     subscribeDayChange: dayChange.add,
     subscribeRetry: retry.add,
     subscribeHealth: health.add,
+    subscribeDownload: download.add,
     setTimer: (callback, ms) => setTimeout(callback, ms),
     clearTimer: (timer) => clearTimeout(timer),
   })
   triggers.arm()
-  return { triggers, state, run, log, foreground, dayChange, retry, health }
+  return { triggers, state, run, log, foreground, dayChange, retry, health, download }
 }
 
 it('runs when something may help a blocked template, and for what the user has changed', async () => {
@@ -100,6 +104,30 @@ it('goes on after a failed pass, until disarmed', async () => {
   await vi.advanceTimersByTimeAsync(QUARTER_HOUR)
   expect(run).toHaveBeenCalledTimes(2)
   expect(dayChange.count()).toBe(0)
+})
+
+it('runs once the device has listened, which each return makes it do anew', async () => {
+  const ends: (() => void)[] = []
+  const listenFirst = vi.fn(() => new Promise<void>((resolve) => ends.push(resolve)))
+  const { triggers, run, retry, foreground, download } = armed({ hasSession: true, listenFirst })
+  const runsAfter = async (end: number) => {
+    ends[end]?.()
+    await vi.advanceTimersByTimeAsync(0)
+    return run.mock.calls.length
+  }
+  foreground.tell()
+  retry.tell('templates')
+  download.tell()
+  expect(listenFirst.mock.calls).toEqual([[{ wasAway: false }], [{ wasAway: true }]])
+  expect([await runsAfter(0), await runsAfter(1)]).toEqual([0, 1])
+  // What comes late is made up for.
+  download.tell()
+  expect(run).toHaveBeenCalledTimes(2)
+
+  foreground.tell()
+  triggers.disarm()
+  triggers.arm()
+  expect([await runsAfter(2), await runsAfter(3)]).toEqual([2, 3])
 })
 
 it('runs in the app for the owner of its data, until they sign out', async () => {

@@ -1,3 +1,4 @@
+import { agreementCheckpoint } from '@/data/contributions/agreementCheckpoint'
 import { bootResult } from '@/data/owner/bootOutcome'
 import { localOwner } from '@/data/owner/owner'
 import type { RecurringBlockReason } from '@/data/recurring/blocks'
@@ -6,7 +7,8 @@ import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { type RecurringRetry, subscribeRecurringRetry } from '@/data/signals/recurringRetry'
 import { subscribeDayChange } from '@/i18n'
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
-import { currentSession } from '@/services'
+import { currentSession, isAuthenticated } from '@/services'
+import { listenFirst } from './listenFirst'
 
 /** How often a missing rate is looked for while the app is in front. */
 const NO_RATE_RETRY_MS = 15 * 60 * 1000
@@ -20,18 +22,26 @@ const HELPED_BY: Record<RecurringRetry, RecurringBlockReason | 'any'> = {
   templates: 'any',
 }
 
-type Reason = 'foreground' | 'day-change' | RecurringRetry | 'no-rate-timer'
+/** Nobody may have looked at the device for weeks before these, so that it has to listen first. */
+type Return = 'start' | 'foreground' | 'day-change' | 'no-rate-timer'
+type Reason = Return | RecurringRetry | 'download'
 type Unsubscribe = () => void
 
 type Dependencies<Timer> = {
   run(): Promise<unknown>
+  /** Waits until the device knows what happened elsewhere, as long as that makes sense. */
+  listenFirst(situation: { wasAway: boolean }): Promise<void>
   hasBlockedReason(reason: RecurringBlockReason): boolean
   canRun(): boolean
+  /** Without one, the start of the app has posted what was due. */
+  hasSession(): boolean
   isForeground(): boolean
   subscribeForeground(listener: () => void): Unsubscribe
   subscribeDayChange(listener: () => void): Unsubscribe
   subscribeRetry(listener: (retry: RecurringRetry) => void): Unsubscribe
   subscribeHealth(listener: () => void): Unsubscribe
+  /** Calls back when the first download of a connection is through. */
+  subscribeDownload(listener: () => void): Unsubscribe
   setTimer(callback: () => void, ms: number): Timer
   clearTimer(timer: Timer): void
   log(text: string, error: unknown): void
@@ -41,18 +51,30 @@ type Dependencies<Timer> = {
 export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
   let subscriptions: Unsubscribe[] | null = null
   let retry: { timer: Timer } | null = null
+  /** While the device listens, everything waits for the pass that follows. */
+  let listening: Promise<void> | null = null
 
   const armed = () => subscriptions !== null
 
-  async function fire(reason: Reason): Promise<void> {
+  async function fireAfter(reason: Return): Promise<void> {
     if (!armed() || !deps.canRun()) return
-    try {
-      await deps.run()
-    } catch (error) {
-      deps.log(`[recurring] догон по поводу ${reason} не выполнен`, error)
-    }
+    const mine = deps.listenFirst({ wasAway: reason !== 'start' }).catch(logFailure(reason))
+    listening = mine
+    await mine
+    // Another return, or the end of the session, has made this one pointless.
+    if (listening !== mine) return
+    listening = null
+    await fire(reason)
+  }
+
+  async function fire(reason: Reason): Promise<void> {
+    if (!armed() || listening || !deps.canRun()) return
+    await deps.run().catch(logFailure(reason))
     scheduleRetry()
   }
+
+  const logFailure = (reason: Reason) => (error: unknown) =>
+    deps.log(`[recurring] догон по поводу ${reason} не выполнен`, error)
 
   /** Keeps a timer while a template lacks a rate. In the background it lapses. */
   function scheduleRetry(): void {
@@ -63,7 +85,7 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
 
   function retryRates(): void {
     retry = null
-    if (deps.hasBlockedReason('no-rate') && deps.isForeground()) void fire('no-rate-timer')
+    if (deps.hasBlockedReason('no-rate') && deps.isForeground()) void fireAfter('no-rate-timer')
   }
 
   function cancelRetry(): void {
@@ -77,20 +99,23 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
     arm(): void {
       if (armed()) return
       subscriptions = [
-        deps.subscribeForeground(() => void fire('foreground')),
-        deps.subscribeDayChange(() => void fire('day-change')),
+        deps.subscribeForeground(() => void fireAfter('foreground')),
+        deps.subscribeDayChange(() => void fireAfter('day-change')),
         deps.subscribeRetry((event) => {
           const helped = HELPED_BY[event]
           if (helped === 'any' || deps.hasBlockedReason(helped)) void fire(event)
         }),
         deps.subscribeHealth(scheduleRetry),
+        deps.subscribeDownload(() => void fire('download')),
       ]
       scheduleRetry()
+      if (deps.hasSession()) void fireAfter('start')
     },
 
     disarm(): void {
       const ended = subscriptions ?? []
       subscriptions = null
+      listening = null
       cancelRetry()
       for (const unsubscribe of ended) unsubscribe()
     },
@@ -99,14 +124,20 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
 
 const triggers = createRecurringTriggers({
   run: () => runRecurringCatchUpOnce(),
+  listenFirst,
   hasBlockedReason: (reason) =>
     recurringHealth.get()?.blocked.some((block) => block.reason === reason) ?? false,
   canRun: ownerIsAtHome,
+  hasSession: isAuthenticated,
   isForeground: isAppActive,
   subscribeForeground: subscribeAppForeground,
   subscribeDayChange,
   subscribeRetry: subscribeRecurringRetry,
   subscribeHealth: recurringHealth.subscribe,
+  subscribeDownload: (listener) =>
+    agreementCheckpoint.subscribe(() => {
+      if (agreementCheckpoint.get()) listener()
+    }),
   setTimer: (callback, ms) => setTimeout(callback, ms),
   clearTimer: (timer) => clearTimeout(timer),
   log: (text, error) => console.warn(text, error),

@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { localDayOf } from '@/i18n'
+import { type Service, startService } from '../service/server'
+import { addAccount, eventually, inStep } from './household'
+import type { Device } from './openDevice'
+import { openSharedHome } from './sharedHome'
+
+// Ann's laptop sleeps for months, while her phone changes what both of them post by themselves.
+
+const MONTHS = 120 * 86_400_000
+/** Its waits are as long as for users, so that even a busy machine connects within them. */
+const MONTHS_LATER = { DEVICE_CLOCK: String(MONTHS), DEVICE_SPEED: '1' }
+
+let service: Service
+let phone: Device
+let laptop: Device
+let closeAll: () => Promise<unknown>
+let answer: { spaceId: string; fromAccountId: string; targetAccountId: string }
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+
+beforeAll(async () => {
+  service = await startService({ rateDays: 1 })
+  const { places, spaceId } = await openSharedHome(service)
+  const [first, second] = places
+  if (!first || !second) throw new Error('a device is missing')
+  phone = first.device
+  laptop = second.device
+  closeAll = () => Promise.all(places.map(({ device }) => device.close()))
+  const fromAccountId = await addAccount(phone, 'Cash')
+  const [shared] = await phone.run('query', 'SELECT id FROM accounts WHERE space_id IS NOT NULL')
+  answer = { spaceId, fromAccountId, targetAccountId: String(shared?.id) }
+})
+
+afterAll(async () => {
+  await closeAll()
+  await service.close()
+})
+
+const agreeOn = (amountMinor: number) =>
+  phone.run('saveContributionAgreement', { ...answer, amountMinor, today: new Date() })
+
+/** An expense of 800 on each 1st; gives its id. */
+async function addRent(): Promise<string> {
+  const now = new Date()
+  const rent = {
+    type: 'expense',
+    amount: 800,
+    currency: 'EUR',
+    accountId: answer.fromAccountId,
+    rrule: 'FREQ=MONTHLY;BYMONTHDAY=1',
+    nextDate: localDayOf(new Date(now.getFullYear(), now.getMonth() + 1, 1)),
+    autoPost: true,
+  } as const
+  return (await phone.run('createRecurringTransaction', rent)).id
+}
+
+/** The amounts of everything that was posted, on either side of a contribution. */
+const posted = async (device: Device) =>
+  (await device.run('query', 'SELECT amount FROM transactions')).map(({ amount }) => amount)
+
+test.each<[string, () => Promise<unknown>]>([
+  ['is started', () => laptop.restart(MONTHS_LATER)],
+  [
+    'wakes up',
+    async () => {
+      await laptop.run('setClock', MONTHS)
+      await laptop.run('comeToFront')
+    },
+  ],
+])('a laptop that %s posts nothing that has ended since', async (_, wakeUp) => {
+  await laptop.restart({ DEVICE_SPEED: '1' })
+  const rentId = await addRent()
+  await agreeOn(300)
+  await inStep(phone, laptop)
+
+  // The laptop takes itself for connected, but hears nothing.
+  service.control.holdStreams()
+  await phone.run('softDeleteRecurringTransaction', rentId)
+  await agreeOn(0)
+  await eventually(async () => expect(await phone.run('uploadQueueCount')).toBe(0))
+  await wakeUp()
+  service.control.releaseStreams()
+  await inStep(phone, laptop)
+  expect(await laptop.run('runRecurringCatchUpOnce')).toMatchObject({ posted: 0 })
+  expect(await posted(laptop)).toEqual([])
+})
+
+test('a laptop started offline posts its repeats, and contributions once it knows the amount', async () => {
+  await addRent()
+  await agreeOn(300)
+  await inStep(phone, laptop)
+  laptop.setOnline(false)
+  await agreeOn(500)
+
+  await laptop.restart({ ...MONTHS_LATER, DEVICE_SPEED: '10' })
+  const months = await eventually(async () => {
+    const rents = await posted(laptop)
+    expect(rents.length).toBeGreaterThan(2)
+    return rents.length
+  })
+  expect(await posted(laptop)).toEqual(Array(months).fill(800))
+
+  laptop.setOnline(true)
+  await eventually(async () => {
+    const contributions = (await posted(phone)).filter((amount) => amount !== 800)
+    expect(contributions).toEqual(Array(2 * months).fill(500))
+  })
+})
