@@ -94,12 +94,10 @@ test('a laptop started offline posts its repeats, and contributions once it know
   await agreeOn(500)
 
   await laptop.restart({ ...MONTHS_LATER, DEVICE_SPEED: '10' })
-  const months = await eventually(async () => {
-    const rents = await posted(laptop)
-    expect(rents.length).toBeGreaterThan(2)
-    return rents.length
-  })
-  expect(await posted(laptop)).toEqual(Array(months).fill(800))
+  const now = new Date()
+  const then = new Date(now.getTime() + MONTHS)
+  const months = (then.getFullYear() - now.getFullYear()) * 12 + then.getMonth() - now.getMonth()
+  await eventually(async () => expect(await posted(laptop)).toEqual(Array(months).fill(800)))
 
   laptop.setOnline(true)
   await eventually(async () => {

@@ -81,7 +81,11 @@ function useDueQuestion(member: SpaceMemberRecord): Question | null {
     [isSynced, isSaving, member, templates, accounts],
   )
   // An answer that is half saved raises questions which the other half settles.
-  const question = useAnswer(about, async () => (isSaving ? null : agreementPromptFor(spaceId)))
+  const question: Question | null = useAnswer(about, async () => {
+    if (isSaving) return null
+    // While the sync begins anew, an open question stays open, with what was typed into it.
+    return isSynced ? agreementPromptFor(spaceId) : question
+  })
   useStore(postponedQuestions)
   return question && !isPostponed(member, question.kind) ? question : null
 }
