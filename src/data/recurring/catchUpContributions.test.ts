@@ -4,6 +4,7 @@ import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { answerOldRates } from '../../../testing/data/oldRates'
 import { findVisible, updateRow } from '../access/rules'
 import { transactionsQuery } from '../access/transactions'
+import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { db } from '../database'
 import type { NewRecord, RecurringTransactionRecord } from '../schema/records'
 import { PERSONAL_SCOPE } from '../scope/scope'
@@ -17,6 +18,7 @@ let template: RecurringTransactionRecord
 
 beforeEach(async () => {
   data = await openTestData()
+  agreementCheckpoint.set(true)
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const space = await data.add('spaces')
   spaceId = space.id
@@ -99,6 +101,10 @@ it('posts an agreed contribution once there are terms, whatever the engine has q
   const terms = { contributionAmount: 250, contributionCurrency: 'EUR' }
   await db.updateTable('spaceMembers').set(terms).execute()
   await updateRow(db, 'recurringTransactions', template, { amount: 250 })
+  // They may have changed elsewhere, which a device that has just connected can't know.
+  agreementCheckpoint.set(false)
+  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 0, blocked: [] })
+  agreementCheckpoint.set(true)
   expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 2, advanced: 2, blocked: [] })
   expect((await halves()).received).toEqual([250, 250])
 })
