@@ -1,19 +1,13 @@
 import Delete from 'lucide-react-native/icons/delete'
-import { memo, type ReactNode, useCallback, useLayoutEffect, useRef } from 'react'
+import { memo, useCallback, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from '@/i18n'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, Press, Row, useTheme } from '../layer'
 import { useTypedKeys } from '../page/typedKeys'
 import { AppText } from '../text/AppText'
 import { iconSize } from '../theme/tokens'
-import { applyNumpadEntry, type NumpadKey, numpadKeyOf } from './numpadKeys'
-
-const ROWS: readonly (readonly NumpadKey[])[] = [
-  ['1', '2', '3'],
-  ['4', '5', '6'],
-  ['7', '8', '9'],
-  ['sep', '0', '00', 'back'],
-]
+import { useFingers } from './fingers'
+import { applyNumpadEntry, NUMPAD_ROWS, type NumpadKey, numpadKeyOf } from './numpadKeys'
 
 /** The keypad for amounts; the screen holds their text. */
 export function Numpad({
@@ -53,7 +47,7 @@ export function Numpad({
   return <Keys separator={separator} onPress={press} />
 }
 
-/** Drawn once, so that each digit shows without delay. */
+/** Apart from the amount, so that each digit shows without delay. */
 const Keys = memo(function Keys({
   separator,
   onPress,
@@ -61,25 +55,19 @@ const Keys = memo(function Keys({
   separator: string
   onPress: (key: NumpadKey) => void
 }) {
-  const { t } = useTranslation()
-  const { color } = useTheme()
-  const faces: Partial<Record<NumpadKey, ReactNode>> = {
-    sep: separator,
-    back: <Delete size={iconSize.nav} color={color} />,
-  }
+  const { pad, held } = useFingers(onPress)
   return (
-    <Box gap="$sm">
-      {ROWS.map((keys) => (
+    <Box testID="numpad" gap="$sm" {...pad}>
+      {NUMPAD_ROWS.map((keys) => (
         <Row key={keys[0]} gap="$sm">
-          {keys.map((key) => (
-            <NumpadButton
-              key={key}
-              testID={`numpad-${key}`}
-              label={key === 'back' ? t('tx.numpadErase') : undefined}
-              onPress={() => onPress(key)}
-            >
-              {faces[key] ?? key}
-            </NumpadButton>
+          {keys.map((name) => (
+            <Key
+              key={name}
+              name={name}
+              face={name === 'sep' ? separator : name}
+              held={name === held}
+              onPress={onPress}
+            />
           ))}
         </Row>
       ))}
@@ -87,37 +75,44 @@ const Keys = memo(function Keys({
   )
 })
 
-function NumpadButton({
-  testID,
-  label,
+const HELD = { opacity: 0.6 } as const
+
+const Key = memo(function Key({
+  name,
+  face,
+  held,
   onPress,
-  children,
 }: {
-  testID: string
-  label: string | undefined
-  onPress: () => void
-  children: ReactNode
+  name: NumpadKey
+  face: string
+  held: boolean
+  onPress: (key: NumpadKey) => void
 }) {
+  const { t } = useTranslation()
+  const { color } = useTheme()
+  const press = () => onPress(name)
+  const label = name === 'back' ? t('tx.numpadErase') : undefined
   return (
     <Press
-      testID={testID}
+      testID={`numpad-${name}`}
       flex={1}
       height="$key"
       alignItems="center"
       justifyContent="center"
       borderRadius="$key"
       bg="$surfaceAlt"
-      pressStyle={{ opacity: 0.6 }}
-      onPress={onPress}
-      {...pressA11y(onPress, 'button', { label })}
+      {...(held && HELD)}
+      pressStyle={HELD}
+      onPress={press}
+      {...pressA11y(press, 'button', { label })}
     >
-      {typeof children === 'string' ? (
-        <AppText family="$mono" size="$key">
-          {children}
-        </AppText>
+      {name === 'back' ? (
+        <Delete size={iconSize.nav} color={color} />
       ) : (
-        children
+        <AppText family="$mono" size="$key">
+          {face}
+        </AppText>
       )}
     </Press>
   )
-}
+})

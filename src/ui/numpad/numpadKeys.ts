@@ -3,6 +3,20 @@ import { moneyFractionDigits } from '@/core'
 export type NumpadKey =
   '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | '00' | 'sep' | 'back'
 
+export const NUMPAD_ROWS = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+  ['sep', '0', '00', 'back'],
+] as const satisfies readonly (readonly NumpadKey[])[]
+
+const partOf = <Part>(parts: readonly Part[], share: number): Part | undefined =>
+  parts[Math.max(0, Math.min(parts.length - 1, Math.floor(share * parts.length)))]
+
+/** The key nearest to a place, which is given in shares of the keypad's width and height. */
+export const keyAt = (x: number, y: number): NumpadKey | null =>
+  partOf<NumpadKey>(partOf<readonly NumpadKey[]>(NUMPAD_ROWS, y) ?? [], x) ?? null
+
 /** What a keypad types into, and how. */
 type NumpadRules = { separator: string; maxFraction: number }
 
