@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router'
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { DOUBLE_TAP_MS } from '@/platform/deadlines'
@@ -35,7 +36,9 @@ export function BottomPanel({
   children: ReactNode
 }) {
   const bottom = panelBottom(fixedPlace, useDockPanelLift(), useKeyboardInset())
-  useHardwareBackClose(onClose, open)
+  // Another screen may be opened over the form; Back and the status dock are that screen's then.
+  const inFront = useIsFocused()
+  useHardwareBackClose(onClose, open && inFront)
   useEscapeLayer(onClose, open, 'panel')
 
   useEffect(() => {
@@ -45,7 +48,7 @@ export function BottomPanel({
 
   const [height, setHeight] = useState(0)
   const covered = open && height > 0 ? bottom + height : 0
-  const dockRise = fixedPlace ? covered : 0
+  const dockRise = fixedPlace && inFront ? covered : 0
   useEffect(() => setDockPanelTop(dockRise), [dockRise])
   useEffect(() => () => setDockPanelTop(0), [])
   useEffect(() => onHeight(covered), [onHeight, covered])
@@ -62,12 +65,19 @@ export function BottomPanel({
           onClose={onClose}
           bottomInset={false}
         >
-          <Box style={{ pointerEvents: open ? 'auto' : 'none' }}>{last.current.children}</Box>
+          <TouchGate open={open}>{last.current.children}</TouchGate>
         </SheetSurface>
       </Box>
     </SlidingPanel>
   )
 }
+
+/** Lets touches through or not. It has a native view either way: a change would take away the keyboard. */
+const TouchGate = ({ open, children }: { open: boolean; children: ReactNode }) => (
+  <Box collapsable={false} style={{ pointerEvents: open ? 'auto' : 'none' }}>
+    {children}
+  </Box>
+)
 
 const { sm, md, lg } = config.tokens.space
 
@@ -99,13 +109,18 @@ export function PanelBody({
     return () => clearTimeout(timer)
   }, [])
   return (
-    <Box style={{ pointerEvents: ready ? 'auto' : 'none' }}>
-      <Scroll flexGrow={0} style={{ maxHeight: panelContentMaxHeight(height, below) }}>
+    <TouchGate open={ready}>
+      {/* Where all fits, a finger that slips still presses. */}
+      <Scroll
+        flexGrow={0}
+        alwaysBounceVertical={false}
+        style={{ maxHeight: panelContentMaxHeight(height, below) }}
+      >
         <Box px="$lg" paddingTop="$xs" paddingBottom="$lg" gap="$md">
           {children}
         </Box>
       </Scroll>
       {button && <SheetFooter>{button}</SheetFooter>}
-    </Box>
+    </TouchGate>
   )
 }
