@@ -10,16 +10,30 @@ import {
 import { createStore } from '@/platform/store'
 
 /** The spring that marks a selection. */
-const SPRING = { damping: 20, stiffness: 260, mass: 1 } as const
+const SPRING = {
+  damping: 20,
+  stiffness: 260,
+  mass: 1,
+  useNativeDriver: Platform.OS !== 'web',
+} as const
+
+/**
+ * What holds buttons isn't left to the phone's own driver: React Native would hear only at the end
+ * where they are, and take a finger that moves a little for one beside the button.
+ */
+const PANEL = { useNativeDriver: false } as const
 
 /** The spring of bottom panels: critically damped, so that they settle without overshooting. */
 const SHEET_SPRING = {
   ...SPRING,
+  ...PANEL,
   damping: 2 * Math.sqrt(SPRING.stiffness * SPRING.mass),
+  // The last half point can't be seen.
+  restDisplacementThreshold: 0.5,
+  restSpeedThreshold: 10,
 } as const
 
 const EXIT_MS = 180
-const useNativeDriver = Platform.OS !== 'web'
 
 /** Whether the system asks for less motion; then only the end of each animation shows. */
 const reducedMotion = createStore(false)
@@ -32,8 +46,8 @@ function settle(
   spring: typeof SHEET_SPRING | typeof SPRING,
 ) {
   return reducedMotion.get()
-    ? Animated.timing(value, { toValue, duration: 0, useNativeDriver })
-    : Animated.spring(value, { toValue, ...spring, useNativeDriver })
+    ? Animated.timing(value, { toValue, duration: 0, useNativeDriver: spring.useNativeDriver })
+    : Animated.spring(value, { toValue, ...spring })
 }
 
 /** Grows its content into place when it appears; it goes without a movement. */
@@ -48,7 +62,7 @@ const sheetEntering = (offset: Animated.Value) => settle(offset, 0, SHEET_SPRING
 
 /** Sends a bottom panel down again, out of the screen. */
 const sheetExiting = (offset: Animated.Value, toValue: number) =>
-  Animated.timing(offset, { toValue, duration: reducedMotion.get() ? 0 : EXIT_MS, useNativeDriver })
+  Animated.timing(offset, { toValue, duration: reducedMotion.get() ? 0 : EXIT_MS, ...PANEL })
 
 /** Brings its content up into place when it appears; it goes without a movement. */
 export function SlideIn({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
