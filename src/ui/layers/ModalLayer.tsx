@@ -2,6 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { Modal, type StyleProp, type ViewStyle } from 'react-native'
 import { Box, Theme } from '../layer'
 import { useLayerTurn } from './layerTurn'
+import { useModalKeyboard } from './modalKeyboard'
 import { useBrowserLayer } from './useBrowserLayer'
 
 /** All that the app itself turns to; by default an iPhone shows modals upright alone. */
@@ -35,6 +36,7 @@ export function ModalLayer({
 }) {
   useBrowserLayer(onClose, !hidden)
   const { visible, onDismiss } = useLayerTurn(!hidden)
+  useModalKeyboard(visible)
   return (
     <Modal
       visible={visible}
@@ -50,7 +52,7 @@ export function ModalLayer({
       {/* What opened it may stand on a card with colours of its own. */}
       <Theme name="page">
         {/* On its way out it shows what it held, and takes no touch. */}
-        <Box flex={1} style={[style, !visible && { pointerEvents: 'none' }]}>
+        <Box flex={1} collapsable={false} style={[style, !visible && { pointerEvents: 'none' }]}>
           {/* Not a button: the keyboard and screen readers have the close button for this. */}
           <Box
             testID={scrimTestID}

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { INVITE_CODE_LENGTH, normalizeInviteCode } from '@/core'
+import { platformName } from '@/platform/device'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { HIDDEN_CARET, TEXT_CURSOR } from '@/ui/a11y/inputCursor'
 import { Box, INNER_RING, Input, Row } from '@/ui/layer'
@@ -9,6 +10,9 @@ import { borderWidth } from '@/ui/theme/tokens'
 const PLACES = Array.from({ length: INVITE_CODE_LENGTH }, (_, place) => place)
 const HALF = INVITE_CODE_LENGTH / 2
 const DASH = '-'
+
+/** Phones take what has no opacity at all for absent: iPhones give it no touch, and none reads it out. */
+const UNSEEN = platformName === 'web' ? 0 : 0.02
 
 /** Takes an invite code, each character in a cell of its own. */
 export function InviteCodeCells({
@@ -51,7 +55,9 @@ export function InviteCodeCells({
           bottom={0}
           left={0}
           right={0}
-          opacity={0}
+          opacity={UNSEEN}
+          color="$transparent"
+          selectionColor="transparent"
           style={[HIDDEN_CARET, TEXT_CURSOR]}
           caretHidden
           autoCapitalize="characters"
