@@ -6,8 +6,21 @@ import { AccessibilityInfo, Platform, type ViewProps } from 'react-native'
 import { SCREEN_PATHS } from '@/platform/screens'
 import { isTabPath } from '@/shell/navigation/tabPaths'
 import { removeDevice } from './databaseClient'
+import { typeOnKeypad } from './fingers'
+import { roomAt } from './room'
 
 // The app as phones get it, on a real database: from the first start to what people do every day.
+
+// A phone held sideways, with a notch.
+const NOTCH = 59
+const SYSTEM_BAR = 21
+jest.mock('react-native-safe-area-context', () => {
+  const insets = { top: 0, bottom: SYSTEM_BAR, left: NOTCH, right: NOTCH }
+  return {
+    ...jest.requireActual<object>('react-native-safe-area-context'),
+    useSafeAreaInsets: () => insets,
+  }
+})
 
 const user = userEvent.setup()
 
@@ -52,6 +65,10 @@ test('the main road', async () => {
   await type('account-balance', '300')
   await press('account-save')
   await shows('home-balance-tile', /300\.00/)
+  for (const part of ['home-balance-tile', 'nav-index', 'status-dock']) {
+    expect(roomAt('Left', await first(part))).toBeGreaterThanOrEqual(NOTCH)
+    expect(roomAt('Right', await first(part))).toBeGreaterThanOrEqual(NOTCH)
+  }
 
   await press('home-setup-limit-action')
   await press('period-limit-edit')
@@ -61,8 +78,7 @@ test('the main road', async () => {
 
   await press('nav-index')
   await press('topbar-add-transaction')
-  await press('numpad-5')
-  await press('numpad-0')
+  await typeOnKeypad('5', '0')
   await press('tx-amount-done')
   // A panel takes no touch in its first moment.
   await waitFor(async () => {
@@ -83,6 +99,10 @@ test('the main road', async () => {
 
   await press('nav-transactions')
   await shows('tx-summary-expense', /50\.00/)
+
+  router.push('/join')
+  expect(roomAt('Bottom', await first('join-link-manual'))).toBeGreaterThanOrEqual(SYSTEM_BAR)
+  router.back()
 
   for (const path of PLAIN_SCREENS) {
     router.push(path)

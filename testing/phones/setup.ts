@@ -1,4 +1,5 @@
 import { jest } from '@jest/globals'
+import { AccessibilityInfo } from 'react-native'
 
 // The phones' own engine needs a phone.
 jest.mock('@/data/database/client', () => require('./databaseClient'))
@@ -6,6 +7,8 @@ jest.mock('@/data/database/client', () => require('./databaseClient'))
 // Animations have no phone to run on.
 jest.mock('react-native-reanimated', () => require('react-native-reanimated/mock'))
 jest.mock('react-native-worklets', () => require('react-native-worklets/lib/module/mock'))
+// Sheets stand in their place at once, as where the system is to show less motion.
+jest.mocked(AccessibilityInfo.isReduceMotionEnabled).mockResolvedValue(true)
 
 // A device on which nothing has been tapped.
 jest.mock('expo-notifications', () => ({

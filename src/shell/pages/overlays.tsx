@@ -3,11 +3,11 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import X from 'lucide-react-native/icons/x'
 import type { ComponentProps } from 'react'
 import { Platform } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from '@/i18n'
 import { RoundButton } from '@/ui/controls/RoundButton'
 import { Box, Row } from '@/ui/layer'
 import { useEscapeLayer } from '@/ui/page/escapeLayer'
+import { SafeBottom } from '@/ui/page/SafeBottom'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { edgeHeaderStyle, useWideFrame } from '@/ui/theme/wide'
 import { useCloseScreen } from '../navigation/useCloseScreen'
@@ -64,15 +64,12 @@ function overlayListOptions(wide: boolean) {
   } satisfies StackOptions
 }
 
-/** One group of overlay routes, clear of the safe area at the bottom. */
-function OverlayStack(props: ComponentProps<typeof Stack>) {
-  const { bottom } = useSafeAreaInsets()
-  return (
-    <Box flex={1} paddingBottom={bottom}>
-      <Stack {...props} />
-    </Box>
-  )
-}
+/** One group of overlay routes. */
+const OverlayStack = (props: ComponentProps<typeof Stack>) => (
+  <SafeBottom>
+    <Stack {...props} />
+  </SafeBottom>
+)
 
 /** The sign-in pages: each draws its own header. */
 export function AuthLayout() {

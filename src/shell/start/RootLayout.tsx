@@ -11,6 +11,7 @@ import { sessionEnding } from '@/sync'
 import { Box, useTheme } from '@/ui/layer'
 import { WebAlertHost } from '@/ui/layers/alert'
 import { ConfirmHost } from '@/ui/layers/ConfirmHost'
+import { SafeBottom } from '@/ui/page/SafeBottom'
 import { loadThemePreference, useAppColorScheme } from '@/ui/theme/themePreference'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { type BootGateReason, chooseGate, reasonOfError, reasonOfOutcome } from '../gates/bootGate'
@@ -48,16 +49,18 @@ export function RootLayout() {
       <SystemBars />
       <WebAlertHost />
       <ConfirmHost />
-      <SafeAreaTop>
+      <SafeFrame>
         {gate === null ? (
           <AppTree />
         ) : (
           <>
-            <GateScreen gate={gate} onRetry={boot} />
+            <SafeBottom>
+              <GateScreen gate={gate} onRetry={boot} />
+            </SafeBottom>
             <GateStatusDock />
           </>
         )}
-      </SafeAreaTop>
+      </SafeFrame>
     </AppTheme>
   )
 }
@@ -126,12 +129,20 @@ function useStarted(ready: boolean): boolean {
   return started
 }
 
-/** Keeps the screen clear of the status bar; the bottom is left to layouts and dock. */
-function SafeAreaTop({ children }: { children: ReactNode }) {
-  const { top } = useSafeAreaInsets()
+/**
+ * Keeps the screen clear of the status bar, and of what lies beside it in a phone held sideways;
+ * the bottom is left to layouts and dock.
+ */
+function SafeFrame({ children }: { children: ReactNode }) {
+  const { top, left, right } = useSafeAreaInsets()
   return (
-    <Box flex={1} bg="$background" paddingTop={top}>
-      {children}
+    <Box
+      flex={1}
+      bg="$background"
+      style={{ paddingTop: top, paddingLeft: left, paddingRight: right }}
+    >
+      {/* The dock finds its place by this edge; paddings don't count for it. */}
+      <Box flex={1}>{children}</Box>
     </Box>
   )
 }

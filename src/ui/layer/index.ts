@@ -13,7 +13,7 @@ export {
   Txt,
   type TxtProps,
 } from './elements'
-export { useInSight } from './inSight'
+export { ScrollAround, useInSight, useOnTop } from './inSight'
 export type {
   ColorToken,
   FamilyToken,

@@ -1,4 +1,4 @@
-import type { ScrollView, View } from 'react-native'
+import { Keyboard, type ScrollView, type View } from 'react-native'
 
 /** What stays free above the view. */
 const GAP = 16
@@ -7,11 +7,20 @@ const GAP = 16
 export function scrollIntoSight(view: View, scroll: ScrollView | null | undefined): void {
   const frame = scroll?.getNativeScrollRef()
   if (!frame) return
+  // On iPhones the keyboard lies over the scroll view, which lets its content scroll clear of it.
+  const keyboardTop = Keyboard.metrics()?.screenY || Infinity
   frame.measureInWindow((_left, frameTop, _width, frameHeight) => {
     view.measureInWindow((_x, top, _w, height) => {
-      if (top >= frameTop && top + height <= frameTop + frameHeight) return
-      // Its place in the layout, however far that is scrolled.
-      view.measureLayout(frame, (_dx, y) => scroll?.scrollTo({ y: Math.max(0, y - GAP) }))
+      const frameEnd = Math.min(frameTop + frameHeight, keyboardTop)
+      if (top >= frameTop && top + height <= frameEnd) return
+      scrollToTop(view, scroll)
     })
   })
+}
+
+/** Scrolls until a view stands at the upper edge, or as far as there is content. */
+export function scrollToTop(view: View, scroll: ScrollView | null | undefined): void {
+  const frame = scroll?.getNativeScrollRef()
+  // Its place in the layout, however far that is scrolled.
+  if (frame) view.measureLayout(frame, (_x, y) => scroll?.scrollTo({ y: Math.max(0, y - GAP) }))
 }

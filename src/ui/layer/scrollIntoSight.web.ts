@@ -4,3 +4,6 @@ import type { View } from 'react-native'
 export function scrollIntoSight(view: View): void {
   if (view instanceof HTMLElement) view.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
+
+/** Makes room above a phone's keyboard; browsers see to that by themselves. */
+export function scrollToTop(_view: View): void {}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { useWindowDimensions } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Scroll } from '../layer'
 import { useKeyboardInset } from '../page/keyboard'
 import { useWideWeb } from '../theme/useWideWeb'
@@ -38,6 +39,7 @@ export function Sheet({
 }) {
   const { height } = useWindowDimensions()
   const keyboard = useKeyboardInset()
+  const { left, right } = useSafeAreaInsets()
   const { column, offset } = useSheetColumn()
   const wide = useWideWeb()
   return (
@@ -46,7 +48,12 @@ export function Sheet({
       onClose={onClose}
       hidden={hidden}
       scrimTestID={testID && `${testID}-backdrop`}
-      style={{ justifyContent: 'flex-end', paddingBottom: keyboard, paddingLeft: offset }}
+      style={{
+        justifyContent: 'flex-end',
+        paddingBottom: keyboard,
+        paddingLeft: offset + left,
+        paddingRight: right,
+      }}
     >
       {/* Beside the panel a tap still reaches what closes the sheet. */}
       <SlideIn style={{ pointerEvents: 'box-none' }}>

@@ -1,9 +1,13 @@
 import type { ReactNode, Ref } from 'react'
 import type { View } from 'react-native'
 import { pressA11y } from '../a11y/pressA11y'
+import { useRowStacked } from '../fields/FormRow'
 import { Box, Press, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
 import { useWebDense } from '../theme/wide'
+
+/** Keeps icons on the line. */
+const BESIDE_SMALL = { flexGrow: 1, flexShrink: 1, flexBasis: '60%' } as const
 
 /** The row of a settings or detail list. */
 export function ListRow({
@@ -28,6 +32,8 @@ export function ListRow({
   ref?: Ref<View>
 }) {
   const dense = useWebDense()
+  // In large text an amount goes below where it would else leave no room for the name.
+  const largeText = useRowStacked()
   return (
     <Press
       ref={ref}
@@ -36,6 +42,7 @@ export function ListRow({
       justifyContent="space-between"
       alignItems="flex-start"
       gap="$md"
+      flexWrap={largeText ? 'wrap' : undefined}
       py={dense ? '$sm' : '$md'}
       minHeight={dense ? '$chip' : '$touch'}
       pressStyle={{ opacity: 0.6 }}
@@ -43,7 +50,7 @@ export function ListRow({
       {...frame}
       {...pressA11y(onPress)}
     >
-      <Box flex={1} gap="$xs">
+      <Box gap="$xs" {...(largeText ? BESIDE_SMALL : { flex: 1 })}>
         <AppText size={dense ? '$bodyS' : '$body'} numberOfLines={1}>
           {title}
         </AppText>
@@ -58,7 +65,13 @@ export function ListRow({
         )}
         {children}
       </Box>
-      {right}
+      {largeText && right ? (
+        <Box marginLeft="auto" maxW="100%">
+          {right}
+        </Box>
+      ) : (
+        right
+      )}
     </Press>
   )
 }

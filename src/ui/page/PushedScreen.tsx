@@ -11,9 +11,9 @@ export function PushedScreen({
   ...header
 }: ComponentProps<typeof ScreenHeader> & { children: ReactNode }) {
   const { bottom } = useSafeAreaInsets()
-  const keyboard = useKeyboardMargin()
+  const marginBottom = useKeyboardMargin(-bottom)
   return (
-    <ScreenScroll bg="$background" style={{ marginBottom: keyboard && keyboard + bottom }}>
+    <ScreenScroll bg="$background" style={{ marginBottom }}>
       <Box px="$lg" paddingTop="$lg" gap="$lg" style={{ paddingBottom: bottom }}>
         <ScreenHeader {...header} />
         {children}

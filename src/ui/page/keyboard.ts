@@ -25,10 +25,11 @@ export function useKeyboardInset(): number {
 }
 
 /**
- * What a scroll view leaves to the keyboard at its lower edge. Android then scrolls to the field
- * with the focus; iPhones see to both by themselves.
+ * What a scroll view leaves to the keyboard at its lower edge, which lies `height` above the bottom
+ * safe-area edge. Android then scrolls to the field with the focus; iPhones see to both by
+ * themselves, where `automaticallyAdjustKeyboardInsets` is set.
  */
-export function useKeyboardMargin(): number {
+export function useKeyboardMargin(height = 0): number {
   const inset = useKeyboardInset()
-  return platformName === 'android' ? inset : 0
+  return platformName === 'android' && inset > 0 ? Math.max(0, inset - height) : 0
 }

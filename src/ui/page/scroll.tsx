@@ -5,7 +5,8 @@ import { useAppColorScheme } from '../theme/themePreference'
 import { useWideWeb } from '../theme/useWideWeb'
 import { webStyle } from '../theme/webStyle'
 import { edgeScrollStyle, useWideFrame, WIDE_GUTTER } from '../theme/wide'
-import { useDockContentReserve } from './dockMetrics'
+import { useDockContentReserve, useNavBarHeight } from './dockMetrics'
+import { useKeyboardMargin } from './keyboard'
 import { useSyncRefreshControl } from './useSyncRefreshControl'
 
 /** What stays free around what a browser scrolls to. */
@@ -45,11 +46,13 @@ export function TabScroll({ children }: { children: ReactNode }) {
   const { edge } = useWideFrame()
   const wide = useWideWeb()
   const stretched = edge && edgeScrollStyle(edge)
+  const marginBottom = useKeyboardMargin(useNavBarHeight())
   return (
     <Scroll
       bg="$background"
       refreshControl={refreshControl}
-      style={wide && [WIDE_GUTTER, webStyle({ colorScheme }), stretched?.style]}
+      automaticallyAdjustKeyboardInsets
+      style={[{ marginBottom }, wide && [WIDE_GUTTER, webStyle({ colorScheme }), stretched?.style]]}
       contentContainerStyle={stretched?.contentStyle}
     >
       <Box

@@ -9,12 +9,19 @@ import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Notice, ScreenHeader } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { Box } from '@/ui/layer'
+import { SafeBottom } from '@/ui/page/SafeBottom'
 import { SpaceJoinForm } from './SpaceJoinForm'
 
 const forgetLink = () => pendingJoin.set(null)
 
 /** Where a join link leads: to the form with its code, by way of a sign-in if need be. */
-export function JoinLinkScreen() {
+export const JoinLinkScreen = () => (
+  <SafeBottom>
+    <LinkedJoin />
+  </SafeBottom>
+)
+
+function LinkedJoin() {
   const { t } = useTranslation()
   const close = useCloseScreen()
   const signedIn = useStore(currentSession) !== null

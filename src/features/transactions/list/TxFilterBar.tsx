@@ -5,7 +5,8 @@ import { useTranslation } from '@/i18n'
 import { AppText, Button, LiveRegion } from '@/ui'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
-import { Box, INNER_RING, Input, Row, useTheme } from '@/ui/layer'
+import { Box, INNER_RING, Input, Row, useOnTop, useTheme } from '@/ui/layer'
+import { useKeyboardInset } from '@/ui/page/keyboard'
 import { useTypedKeys } from '@/ui/page/typedKeys'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -61,6 +62,9 @@ function SearchBox({ query, onQuery }: { query: string; onQuery: (query: string)
   const wide = useWideWeb()
   const input = useRef<TextInput>(null)
   const [focused, setFocused] = useState(false)
+  // The keyboard would leave no room for what is found.
+  const keyboard = useKeyboardInset()
+  const box = useOnTop(focused && keyboard > 0)
   useTypedKeys((key) => {
     if (key !== '/') return false
     input.current?.focus()
@@ -68,6 +72,7 @@ function SearchBox({ query, onQuery }: { query: string; onQuery: (query: string)
   })
   return (
     <Row
+      ref={box}
       testID="tx-search-box"
       alignItems="center"
       gap="$sm"
@@ -87,6 +92,8 @@ function SearchBox({ query, onQuery }: { query: string; onQuery: (query: string)
         ref={input}
         testID="tx-search"
         flex={1}
+        // The whole height of the box takes a finger.
+        alignSelf="stretch"
         family="$body"
         size={wide ? '$bodyS' : '$body'}
         color="$color"
