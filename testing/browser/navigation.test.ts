@@ -97,6 +97,32 @@ test('the keyboard stays with the tab that is shown', async ({ openApp }) => {
   }
 })
 
+test.for([390, 1440])(
+  'after the add form the keyboard is back at "Add", %i wide',
+  async (width, { openApp }) => {
+    const viewport = { width, height: 900 }
+    const { page } = await openApp({ device: { accounts: { Card: 'USD' } }, viewport })
+    const add = shown(page, 'topbar-add-transaction')
+    const isBack = () =>
+      expect.poll(() => add.evaluate((place) => place.matches(':focus'))).toBe(true)
+    await add.press('Enter')
+    await page.getByTestId('tx-amount-done').waitFor()
+    await page.keyboard.press('Escape')
+    await page.getByTestId('tx-amount-done').waitFor({ state: 'detached' })
+    await page.keyboard.press('Escape')
+    await isBack()
+
+    // From now on the form is there at once, and takes the focus before the address changes.
+    await page.keyboard.press('Enter')
+    await page.getByTestId('tx-amount-done').waitFor()
+    await page.keyboard.type('5')
+    await page.keyboard.press('Enter')
+    await page.getByRole('radio', { name: 'Groceries' }).press('Space')
+    await page.getByTestId('tx-save').press('Enter')
+    await isBack()
+  },
+)
+
 test('Escape and the header close what a link opened, and go where it belongs', async ({
   openApp,
 }) => {
