@@ -41,6 +41,29 @@ test('the home tab leads from the first start to the first expense', async ({ op
   await page.getByText('Groceries').first().waitFor()
 })
 
+test('home stands with its saved checks from its first frame, so that nothing moves', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({
+    path: WITHOUT_APP,
+    device: {
+      accounts: { Card: 'USD' },
+      fill: (data) => data.add('quickQueries', { amount: 500, currency: 'USD' }),
+    },
+  })
+  await page.addInitScript(() => {
+    const places: number[] = []
+    Object.assign(window, { places })
+    new MutationObserver(() => {
+      const tile = document.querySelector('[data-testid="home-balance-tile"]')
+      if (tile) places.push(tile.getBoundingClientRect().top)
+    }).observe(document, { childList: true, subtree: true })
+  })
+  await page.goto('/')
+  await page.getByTestId('quick-view-all').waitFor()
+  expect(new Set(await page.evaluate<number[]>('places')).size).toBe(1)
+})
+
 test('left open over the end of a month, the home tab begins the next one', async ({ openApp }) => {
   const { page } = await openApp({ path: '/budget' })
   await page.clock.install({ time: new Date(2040, 0, 31, 23, 50) })

@@ -1,4 +1,3 @@
-import type { Budget } from '@/data/budget/budget'
 import type { Load } from '@/data/live/load'
 import { useTranslation } from '@/i18n'
 import { openQuickQueries } from '@/shell/navigation/quick'
@@ -10,20 +9,18 @@ import { MissingPart } from '@/ui/lists/MissingPart'
 import { AnswersNote } from './AnswersNote'
 import { QuickQueryCard } from './QuickQueryCard'
 import type { QuickQueryItem } from './quickAnswers'
-import { useQuickQueries } from './useQuickQueries'
 
 const SHOWN = 4
 
 /** The home tab's card of saved checks, absent while there is none to show. */
 export function QuickQueriesBlock({
-  budget,
+  checks,
   noted,
 }: {
-  budget: Load<Budget>
-  /** Whether the screen has said already what this budget leaves out. */
+  checks: Load<readonly QuickQueryItem[]>
+  /** Whether the screen has said already what their budget leaves out. */
   noted: boolean
 }) {
-  const checks = useQuickQueries(budget)
   if (checks.status === 'ready') return <FirstChecks items={checks.value} noted={noted} />
   return <MissingPart load={checks} />
 }

@@ -31,7 +31,7 @@ export function DashboardScreen() {
 
 function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: HomeFrame }) {
   const wide = useWideWeb()
-  const { dashboard, budget, personalBudget, accounts, categories } = home
+  const { dashboard, budget, accounts, categories } = home
   // Only while the shared budget is the one that is open.
   const shared = scope.kind === 'space' ? space : null
 
@@ -49,7 +49,7 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
   const spaceBalance = space && <SpaceBalanceCard space={space} contribute={!shared} />
   const checks = (
     <QuickQueriesBlock
-      budget={personalBudget}
+      checks={home.checks}
       noted={!shared && (dashboard.hero.kind === 'pace' || dashboard.hero.kind === 'over')}
     />
   )

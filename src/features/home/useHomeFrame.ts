@@ -10,14 +10,16 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { AccountRecord, CategoryRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
+import type { QuickQueryItem } from '../checks/quickAnswers'
+import { useQuickQueries } from '../checks/useQuickQueries'
 import { type DashboardView, dashboardView } from './dashboardView'
 
 export type HomeFrame = {
   dashboard: DashboardView
   /** The budget of the scope, or why there is none. */
   budget: Load<Budget>
-  /** The saved checks ask the user's own budget, whichever is open. */
-  personalBudget: Load<Budget>
+  /** The saved checks, which ask the user's own budget, whichever is open. */
+  checks: Load<readonly QuickQueryItem[]>
   accounts: readonly AccountRecord[]
   categories: readonly CategoryRecord[]
 }
@@ -28,18 +30,19 @@ export function useHomeFrame(scope: Scope): Load<HomeFrame> {
   const shown = useScopeRecords(scope)
   const personal = useScopeRecords(PERSONAL_SCOPE)
   const budget = useBudget(scope)
-  const personalBudget = useBudget(PERSONAL_SCOPE)
+  const checks = useQuickQueries(useBudget(PERSONAL_SCOPE))
   const dashboard = useMade(
     all(shown, personal, dispensable(budget)),
     ([shown, personal, budget]) => dashboardView({ shown, personal, budget, isShared }),
     [isShared],
   )
   const frame = mapLoad(
-    all(dashboard, shown, useCategories(scope), dispensable(personalBudget)),
+    // Coming later, the checks would push down all that stands below them.
+    all(dashboard, shown, useCategories(scope), dispensable(checks)),
     ([dashboard, { accounts }, categories]) => ({
       dashboard,
       budget,
-      personalBudget,
+      checks,
       accounts,
       categories,
     }),
