@@ -46,6 +46,7 @@ type Shown = Pick<Activity, 'currency'> & {
 /** The transactions of a period, day by day, under its summary and the filter. */
 export function ActivityList({
   period,
+  periodShown,
   space,
   accounts,
   categories,
@@ -57,18 +58,31 @@ export function ActivityList({
     /** All of the scope's transactions, once they are read. */
     whole: readonly TransactionRecord[] | undefined
   }) {
+  const drawn = useDrawable(shown.scope, { period, periodShown })
   // Counting them can wait until the period is drawn.
   const counted = useDeferredValue(whole, NOTHING_YET)
   return (
     <DrawnList
       {...shown}
-      transactions={period.status === 'ready' ? period.value : NOTHING_YET}
-      waiting={period.status === 'ready' ? null : period}
+      periodShown={drawn.periodShown}
+      transactions={drawn.period.status === 'ready' ? drawn.period.value : NOTHING_YET}
+      waiting={drawn.period.status === 'ready' ? null : drawn.period}
       sources={useRowSources(space, accounts, categories)}
       overwrites={useOverwriteNotices(counted)}
       broken={useMemo(() => splitIntact(counted, isIntactTransaction).broken.length, [counted])}
     />
   )
+}
+
+type DrawnPeriod = Pick<Activity, 'period' | 'periodShown'>
+
+/**
+ * The period to draw now. Rows that arrive are drawn in one go, and nobody is heard meanwhile,
+ * unless that is deferred: then the former ones stay a little. Those of another budget don't.
+ */
+function useDrawable(scope: Scope, { period, periodShown }: DrawnPeriod): DrawnPeriod {
+  const deferred = { period: useDeferredValue(period), periodShown: useDeferredValue(periodShown) }
+  return useDeferredValue(scope) === scope ? deferred : { period, periodShown }
 }
 
 /** The list itself. Reading something anew leaves it alone as long as nothing has changed. */
