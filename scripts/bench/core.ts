@@ -31,7 +31,8 @@ export function coreFigures(): Promise<Figure[]> {
     {
       name: 'canISpend',
       limit: 5,
-      run: () => canISpend(5_000, 'category-7', chain, TODAY, dayOf),
+      // A new list each time, since what was spent in the same one is remembered.
+      run: () => canISpend(5_000, 'category-7', [...chain], TODAY, dayOf),
     },
     {
       name: 'buildReport',

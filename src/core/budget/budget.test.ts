@@ -38,6 +38,12 @@ describe('what counts as spent', () => {
       remaining: 997,
     })
   })
+
+  it('adds up the same months anew by other days', () => {
+    const chain = chainOf([month('2025-03')], [], [expense('2025-03-31', 5)])
+    expect(categoryEnvelope('food', chain, dayOf).spent).toBe(5)
+    expect(categoryEnvelope('food', chain, () => '2025-04-01').spent).toBe(0)
+  })
 })
 
 describe('envelopes', () => {

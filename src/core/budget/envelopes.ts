@@ -16,7 +16,7 @@ export function categoryEnvelope<T extends SpendingRow>(
   chain: PeriodChain<T>,
   dayOf: DayOf<T>,
 ): CategoryEnvelope {
-  return envelopeFrom(categoryId, chain, chainSpending(chain, dayOf, categoryId))
+  return envelopeFrom(categoryId, chain, chainSpending(chain, dayOf))
 }
 
 export function categoryRemaining<T extends SpendingRow>(

@@ -18,15 +18,26 @@ export function isSpentIn<T extends SpendingRow>(
   return isLiveExpense(row) && row.mainCurrency === period.currency && holds(period, dayOf(row))
 }
 
+/** What each chain came to, and by which days. */
+const known = new WeakMap<object, { dayOf: unknown; spending: ChainSpending }>()
+
 /**
- * Adds up a whole chain, for all categories or only the one given. Years of rows are asked about on
- * every change of a screen, so each row is looked at once, however many periods there are.
+ * What was spent in a whole chain. Every figure of a budget asks for it, so it is added up only
+ * once; a chain never changes.
  */
 export function chainSpending<T extends SpendingRow>(
   chain: PeriodChain<T>,
   dayOf: DayOf<T>,
-  onlyCategory?: string,
 ): ChainSpending {
+  const last = known.get(chain)
+  if (last?.dayOf === dayOf) return last.spending
+  const spending = addUp(chain, dayOf)
+  known.set(chain, { dayOf, spending })
+  return spending
+}
+
+/** Looks at each row once, however many periods there are. */
+function addUp<T extends SpendingRow>(chain: PeriodChain<T>, dayOf: DayOf<T>): ChainSpending {
   const totals = chain.map(() => 0)
   const byCategory = new Map<string | null, AmountMinor[]>()
 
@@ -35,7 +46,6 @@ export function chainSpending<T extends SpendingRow>(
     const periodsOn = periodFinder(chain, transactions)
     for (const row of transactions) {
       if (!isLiveExpense(row)) continue
-      if (onlyCategory !== undefined && row.categoryId !== onlyCategory) continue
       for (const { place, period } of periodsOn(dayOf(row))) {
         if (row.mainCurrency !== period.currency) continue
         let sums = byCategory.get(row.categoryId)

@@ -4,8 +4,8 @@ import {
   isIntactAllocation,
   isIntactPeriod,
   isIntactTemplate,
-  isIntactTransaction,
   splitIntact,
+  splitTransactions,
 } from '../money/intact'
 import { mainCurrencyState } from '../money/mainCurrency'
 import type {
@@ -84,7 +84,7 @@ export function budgetChainOf(
 ): Months {
   const period = splitIntact(periods, isIntactPeriod)
   const allocation = splitIntact(allocations, isIntactAllocation)
-  const transaction = splitIntact(transactions, isIntactTransaction)
+  const transaction = splitTransactions(transactions)
   return {
     chain: buildMonthlyChain(period.intact, allocation.intact, transaction.intact, today),
     excluded: {

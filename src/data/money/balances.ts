@@ -1,22 +1,32 @@
 import { type AmountMinor, signedAmount } from '@/core'
 import type { AccountRecord, TransactionRecord } from '../schema/records'
-import { isIntactAccount, isIntactTransaction, splitIntact } from './intact'
+import { isIntactAccount, splitIntact, splitTransactions } from './intact'
 import { sameCurrency } from './mainCurrency'
 
 /** How many transactions the dashboard shows. */
 const RECENT_COUNT = 8
 
 /** What an account holds, in its own currency. The transactions must be intact. */
-export function accountBalance(
+export const accountBalance = (
   account: AccountRecord,
   transactions: readonly TransactionRecord[],
-): AmountMinor {
-  let balance = account.initialBalance
+): AmountMinor => balancesOf([account], transactions).get(account.id) ?? account.initialBalance
+
+/** The same of several accounts, by their ids, with a single look at the transactions. */
+function balancesOf(
+  accounts: readonly AccountRecord[],
+  transactions: readonly TransactionRecord[],
+): ReadonlyMap<string, AmountMinor> {
+  const balances = new Map(accounts.map(({ id, initialBalance }) => [id, initialBalance]))
   for (const row of transactions) {
-    if (row.accountId === account.id) balance += signedAmount(row.amount, row.type)
-    else if (row.transferAccountId === account.id) balance += creditedAmount(row)
+    const { accountId, transferAccountId } = row
+    const balance = balances.get(accountId)
+    if (balance !== undefined) balances.set(accountId, balance + signedAmount(row.amount, row.type))
+    if (transferAccountId === null || transferAccountId === accountId) continue
+    const credited = balances.get(transferAccountId)
+    if (credited !== undefined) balances.set(transferAccountId, credited + creditedAmount(row))
   }
-  return balance
+  return balances
 }
 
 function creditedAmount({ id, type, transferAmount }: TransactionRecord): AmountMinor {
@@ -90,13 +100,11 @@ export function dashboardFigures(
   mainCurrency: string | null,
 ): DashboardFigures {
   const { intact: accounts, broken: brokenAccounts } = splitIntact(accountRows, isIntactAccount)
-  const { intact: transactions, broken: brokenTransactions } = splitIntact(
-    transactionRows,
-    isIntactTransaction,
-  )
+  const { intact: transactions, broken: brokenTransactions } = splitTransactions(transactionRows)
+  const held = balancesOf(accounts, transactions)
   const balances = accounts.map((account) => ({
     account,
-    balance: accountBalance(account, transactions),
+    balance: held.get(account.id) ?? account.initialBalance,
   }))
   return {
     accounts: balances.filter(({ account }) => !account.archived),

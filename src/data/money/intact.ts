@@ -23,15 +23,26 @@ export const intactOnly = <Row, Query extends { execute(): Promise<Row[]> }>(
   isIntact: (row: Row) => boolean,
 ): Query & { isIntact(row: never): boolean } => Object.assign(query, { isIntact })
 
+type Split<Row> = { intact: readonly Row[]; broken: readonly Row[] }
+
 /** The intact rows in their order, which is the list itself when no row is damaged. */
 export function splitIntact<Row>(
   rows: readonly Row[],
   isIntact: (row: Row) => boolean,
-): { intact: readonly Row[]; broken: readonly Row[] } {
+): Split<Row> {
   const broken = rows.filter((row) => !isIntact(row))
   if (broken.length === 0) return { intact: rows, broken }
   const left = new Set(broken)
   return { intact: rows.filter((row) => !left.has(row)), broken }
+}
+
+const knownSplits = new WeakMap<readonly TransactionRecord[], Split<TransactionRecord>>()
+
+/** For live rows: all who reckon with the same years of transactions have them tested only once. */
+export function splitTransactions(rows: readonly TransactionRecord[]): Split<TransactionRecord> {
+  const split = knownSplits.get(rows) ?? splitIntact(rows, isIntactTransaction)
+  knownSplits.set(rows, split)
+  return split
 }
 
 export function isIntactTransaction(row: TransactionRecord): boolean {

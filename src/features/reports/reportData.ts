@@ -9,8 +9,8 @@ import type { BudgetRecords } from '@/data/budget/useBudgetRecords'
 import {
   isIntactAllocation,
   isIntactPeriod,
-  isIntactTransaction,
   splitIntact,
+  splitTransactions,
 } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import type { TransactionRecord } from '@/data/schema/records'
@@ -55,7 +55,7 @@ type SoundRecords = ReturnType<typeof soundRecords>
 export function soundRecords(records: BudgetRecords) {
   const periods = splitIntact(records.periods, isIntactPeriod)
   const allocations = splitIntact(records.allocations, isIntactAllocation)
-  const transactions = splitIntact(records.transactions, isIntactTransaction)
+  const transactions = splitTransactions(records.transactions)
   const days = new Map(transactions.intact.map((row) => [row, localDayOf(row.date)]))
   const periodsById = new Map(records.periods.map((period) => [period.id, period]))
   return {

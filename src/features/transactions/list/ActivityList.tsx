@@ -1,7 +1,7 @@
 import { type ComponentProps, memo, type ReactNode, useDeferredValue, useMemo } from 'react'
 import type { SummaryRange } from '@/core'
 import type { NotReady } from '@/data/live/load'
-import { isIntactTransaction, splitIntact } from '@/data/money/intact'
+import { isIntactTransaction, splitTransactions } from '@/data/money/intact'
 import type { SpaceRecord, TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import type { OverwriteView } from '@/data/signals/overwriteNotices'
@@ -69,7 +69,7 @@ export function ActivityList({
       waiting={drawn.period.status === 'ready' ? null : drawn.period}
       sources={useRowSources(space, accounts, categories)}
       overwrites={useOverwriteNotices(counted)}
-      broken={useMemo(() => splitIntact(counted, isIntactTransaction).broken.length, [counted])}
+      broken={splitTransactions(counted).broken.length}
     />
   )
 }
