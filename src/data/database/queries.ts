@@ -1,5 +1,6 @@
 import { wrapPowerSyncWithKysely } from '@powersync/kysely-driver'
 import type { CompiledQuery, UnknownRow } from 'kysely'
+import { createPromiseChain } from '@/platform/promiseChain'
 import type { KavroTables } from '../schema/records'
 import { powerSync } from './device'
 import { recordPlugin, repeatedReading } from './recordPlugin'
@@ -16,5 +17,9 @@ export const db = wrapPowerSyncWithKysely<KavroTables>(powerSync, { plugins: [re
  */
 export function repeatedQuery(query: CompiledQuery): () => Promise<readonly unknown[]> {
   const read = repeatedReading(query)
-  return async () => read(await powerSync.getAll<UnknownRow>(query.sql, [...query.parameters]))
+  const inTurn = createPromiseChain()
+  return async () => {
+    const rows = await powerSync.getAll<UnknownRow>(query.sql, [...query.parameters])
+    return inTurn(() => read(rows))
+  }
 }

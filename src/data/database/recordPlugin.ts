@@ -5,6 +5,7 @@ import type {
   PluginTransformResultArgs,
   UnknownRow,
 } from 'kysely'
+import { pause } from '@/platform/pause'
 import { fieldName } from '../schema/names'
 import { READ_VALUE } from '../schema/values'
 import { type Output, outputOf } from './queryOutput'
@@ -43,18 +44,30 @@ export const recordPlugin: KyselyPlugin = {
   },
 }
 
-/** Reads a query's rows time after time: a row that has not changed stays the very same record. */
+/** How many rows are read before presses are heard again. */
+const ROWS_AT_ONCE = 1000
+
+/**
+ * Reads a query's rows time after time: a row that has not changed stays the very same record. One
+ * reading has to end before the next begins.
+ */
 export function repeatedReading({
   queryId,
-}: CompiledQuery): (rows: readonly UnknownRow[]) => readonly unknown[] {
+}: CompiledQuery): (rows: readonly UnknownRow[]) => Promise<readonly unknown[]> {
   const reading = readings.get(queryId)
-  let records = new Map<string, unknown>()
+  let records: ReadonlyMap<string, unknown> = new Map()
   let shown: readonly unknown[] = []
-  return (rows) => {
+  return async (rows) => {
     if (!reading) return rows
-    const texts = reading.texts(rows)
-    records = new Map(texts.map((text) => [text, records.get(text) ?? reading.record(text)]))
-    const next = texts.map((text) => records.get(text))
+    const read = new Map<string, unknown>()
+    const next: unknown[] = []
+    for (const text of reading.texts(rows)) {
+      const record = read.get(text) ?? records.get(text) ?? reading.record(text)
+      read.set(text, record)
+      next.push(record)
+      if (next.length % ROWS_AT_ONCE === 0) await pause()
+    }
+    records = read
     const same = next.length === shown.length && next.every((row, index) => row === shown[index])
     if (!same) shown = next
     return shown

@@ -1,6 +1,8 @@
+import { sql } from 'kysely'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { db, powerSync } from '.'
+import { db, powerSync, repeatedQuery } from '.'
+import { repeatedReading } from './recordPlugin'
 
 let data: TestData
 beforeEach(async () => {
@@ -166,4 +168,22 @@ test('a transaction that fails leaves neither rows nor queued writes', async () 
   expect(await db.selectFrom('moveLinks').selectAll().execute()).toEqual([])
   expect(await db.selectFrom('userSettings').select('id').execute()).toEqual([{ id: data.ownerId }])
   expect(await data.queue()).toEqual([])
+})
+
+test('presses are heard while years of rows are read', async () => {
+  const read = repeatedReading(db.selectFrom('accounts').select('id').compile())
+  const rows = Array.from({ length: 1500 }, (_, index) => ({ id: `${index}` }))
+  const pressed = new Promise((resolve) => setTimeout(() => resolve('pressed')))
+  expect(await Promise.race([pressed, read(rows)])).toBe('pressed')
+})
+
+test('two readings of one query give the same records, though the second begins meanwhile', async () => {
+  await sql`
+    insert into accounts (id, name)
+    with recursive counted(n) as (select 1 union all select n + 1 from counted where n < 1500)
+    select 'id ' || n, 'Account ' || n from counted`.execute(db)
+  const read = repeatedQuery(db.selectFrom('accounts').selectAll().compile())
+  const [first, second] = await Promise.all([read(), read()])
+  expect(first).toHaveLength(1500)
+  expect(second).toBe(first)
 })
