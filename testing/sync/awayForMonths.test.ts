@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { localDayOf } from '@/i18n'
 import { type Service, startService } from '../service/server'
-import { addAccount, eventually, inStep } from './household'
-import type { Device } from './openDevice'
+import { addAccount, eventually, inStep, PASSWORD } from './household'
+import { type Device, openDevice } from './openDevice'
 import { openSharedHome } from './sharedHome'
 
 // Ann's laptop sleeps for months, while her phone changes what both of them post by themselves.
@@ -55,6 +55,12 @@ async function addRent(): Promise<string> {
   return (await phone.run('createRecurringTransaction', rent)).id
 }
 
+function monthsAway(): number {
+  const now = new Date()
+  const then = new Date(now.getTime() + MONTHS)
+  return (then.getFullYear() - now.getFullYear()) * 12 + then.getMonth() - now.getMonth()
+}
+
 /** The amounts of everything that was posted, on either side of a contribution. */
 const posted = async (device: Device) =>
   (await device.run('query', 'SELECT amount FROM transactions')).map(({ amount }) => amount)
@@ -94,9 +100,7 @@ test('a laptop started offline posts its repeats, and contributions once it know
   await agreeOn(500)
 
   await laptop.restart({ ...MONTHS_LATER, DEVICE_SPEED: '10' })
-  const now = new Date()
-  const then = new Date(now.getTime() + MONTHS)
-  const months = (then.getFullYear() - now.getFullYear()) * 12 + then.getMonth() - now.getMonth()
+  const months = monthsAway()
   await eventually(async () => expect(await posted(laptop)).toEqual(Array(months).fill(800)))
 
   laptop.setOnline(true)
@@ -104,4 +108,19 @@ test('a laptop started offline posts its repeats, and contributions once it know
     const contributions = (await posted(phone)).filter((amount) => amount !== 800)
     expect(contributions).toEqual(Array(2 * months).fill(500))
   })
+})
+
+test('a new device posts what is due as soon as it has the account', async () => {
+  const rentId = await addRent()
+  await inStep(phone)
+  const tablet = await openDevice(service, 'tablet', MONTHS_LATER)
+  try {
+    await tablet.run('signIn', 'ann@kavro.test', PASSWORD)
+    const rents = `SELECT id FROM transactions WHERE recurring_id = '${rentId}'`
+    await eventually(async () =>
+      expect(await tablet.run('query', rents)).toHaveLength(monthsAway()),
+    )
+  } finally {
+    await tablet.close()
+  }
 })

@@ -60,8 +60,6 @@ export async function prepareAttachment(userId: string): Promise<AttachmentDecis
     requireSignedIn(userId)
     await connect()
     if (bootResult.get().outcome === 'awaiting-account') scheduleAccountBootstrap(userId)
-    // The sign-out has ended them.
-    armRecurringTriggers()
     return decision
   }
 
@@ -214,4 +212,6 @@ async function wipeAndClaim(userId: string): Promise<void> {
 async function connect(): Promise<void> {
   await stopInFlight()
   await startSync()
+  // An earlier sign-out has ended them.
+  armRecurringTriggers()
 }

@@ -154,6 +154,7 @@ it('runs in the app for the owner of its data, until they sign out', async () =>
 
   await signIn('anna')
   armRecurringTriggers()
+  await vi.advanceTimersByTimeAsync(0)
   expect(runs()).toBe(1)
   await clearSession()
   expect(runs()).toBe(0)

@@ -96,9 +96,9 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
   return {
     armed,
 
+    /** Again, it makes up for what has come due with the data of an account. */
     arm(): void {
-      if (armed()) return
-      subscriptions = [
+      subscriptions ??= [
         deps.subscribeForeground(() => void fireAfter('foreground')),
         deps.subscribeDayChange(() => void fireAfter('day-change')),
         deps.subscribeRetry((event) => {
