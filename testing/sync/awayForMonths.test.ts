@@ -3,7 +3,7 @@ import { localDayOf } from '@/i18n'
 import { type Service, startService } from '../service/server'
 import { addAccount, eventually, inStep, PASSWORD } from './household'
 import { type Device, openDevice } from './openDevice'
-import { openSharedHome } from './sharedHome'
+import { invite, openSharedHome } from './sharedHome'
 
 // Ann's laptop sleeps for months, while her phone changes what both of them post by themselves.
 
@@ -14,6 +14,8 @@ const MONTHS_LATER = { DEVICE_CLOCK: String(MONTHS), DEVICE_SPEED: '1' }
 let service: Service
 let phone: Device
 let laptop: Device
+/** Ben's, with whom Ann shares a budget. */
+let guest: Device
 let closeAll: () => Promise<unknown>
 let answer: { spaceId: string; fromAccountId: string; targetAccountId: string }
 
@@ -22,10 +24,11 @@ vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 beforeAll(async () => {
   service = await startService({ rateDays: 1 })
   const { places, spaceId } = await openSharedHome(service)
-  const [first, second] = places
-  if (!first || !second) throw new Error('a device is missing')
+  const [first, second, third] = places
+  if (!first || !second || !third) throw new Error('a device is missing')
   phone = first.device
   laptop = second.device
+  guest = third.device
   closeAll = () => Promise.all(places.map(({ device }) => device.close()))
   const fromAccountId = await addAccount(phone, 'Cash')
   const [shared] = await phone.run('query', 'SELECT id FROM accounts WHERE space_id IS NOT NULL')
@@ -123,4 +126,28 @@ test('a new device posts what is due as soon as it has the account', async () =>
   } finally {
     await tablet.close()
   }
+})
+
+test('a member who comes back after months is reminded of nothing from before', async () => {
+  const { spaceId, targetAccountId } = answer
+  const { id } = await guest.run(
+    'createRecurringTransaction',
+    {
+      type: 'expense',
+      amount: 20,
+      currency: 'EUR',
+      accountId: targetAccountId,
+      rrule: 'FREQ=DAILY',
+      nextDate: localDayOf(new Date()),
+    },
+    { scope: { kind: 'space', spaceId } },
+  )
+  await inStep(guest)
+  await guest.run('leaveSpace', spaceId)
+  await guest.restart(MONTHS_LATER)
+  expect(await guest.run('requestSync')).toEqual({ kind: 'synced' })
+  const backOn = localDayOf(new Date(Date.now() + MONTHS))
+  await invite(spaceId, phone, guest)
+  const stillDue = `SELECT next_date < '${backOn}' AS due FROM recurring_transactions WHERE id = '${id}'`
+  await eventually(async () => expect(await guest.run('query', stillDue)).toEqual([{ due: 0 }]))
 })

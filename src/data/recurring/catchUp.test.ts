@@ -147,6 +147,20 @@ describe('an automatic expense', () => {
   })
 })
 
+it('reminds a member of nothing that came due while they were away', async () => {
+  const spaceId = await data.addSpace()
+  await db.updateTable('spaceMembers').set({ joinedDay: '2026-04-05' }).execute()
+  const weekly = { autoPost: false, rrule: 'FREQ=WEEKLY;BYDAY=WE', nextDate: '2026-02-04' }
+  const shared = await addTemplate({ ...weekly, spaceId })
+  const personal = await addTemplate(weekly)
+  await addTemplate({ ...weekly, spaceId, rrule: 'FREQ=NEVER' })
+  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 1, blocked: [] })
+  expect([await nextDateOf(shared), await nextDateOf(personal)]).toEqual([
+    '2026-04-08',
+    '2026-02-04',
+  ])
+})
+
 it('stops only the template that can not post, and names the reason', async () => {
   const income = await data.add('categories', { type: 'income' })
   const deleted = await data.add('categories', { deletedAt: new Date() })

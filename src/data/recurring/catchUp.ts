@@ -2,12 +2,14 @@ import { type CivilDay, parseRRule, postingStartDay } from '@/core'
 import { localDayOf } from '@/i18n'
 import { TemplateChangedError } from '../access/errors'
 import { listRecurringTemplatesToPost } from '../access/recurring'
+import { myLiveMembership } from '../access/rules'
 import { getUserSettings } from '../access/settings'
 import type { RecurringTransactionRecord } from '../schema/records'
 import { blockOf, logBlocks, type RecurringBlock, TemplateBlockedError } from './blocks'
 import { catchUpAgreement, catchUpContribution } from './catchUpContributions'
 import { catchUpTransactions } from './catchUpTransactions'
 import type { Turn } from './dueOccurrences'
+import { passOverDaysBeforeJoining } from './memberDays'
 import { templateEditQueued } from './queuedEdits'
 
 /** What a pass did. */
@@ -20,15 +22,15 @@ export type CatchUpResult = {
   blocked: RecurringBlock[]
 }
 
-/** The automatic templates that have come due, the longest first. */
+/** The templates that have come due, the longest first. */
 async function dueTemplates(today: CivilDay): Promise<RecurringTransactionRecord[]> {
   const templates = await listRecurringTemplatesToPost()
-  return templates.filter(({ autoPost, nextDate }) => autoPost && nextDate <= today)
+  return templates.filter(({ nextDate }) => nextDate <= today)
 }
 
 /** Whether a pass would have anything to post. */
 export const isAnythingDue = async (now: Date): Promise<boolean> =>
-  (await dueTemplates(localDayOf(now))).length > 0
+  (await dueTemplates(localDayOf(now))).some(({ autoPost }) => autoPost)
 
 /** Posts all that the owner's automatic templates owe up to today. */
 export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
@@ -39,10 +41,12 @@ export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
   for (const template of await dueTemplates(today)) {
     const turn: Turn = { template, now, today, day: template.nextDate, posted: 0, advanced: 0 }
     try {
-      await catchUpTemplate(turn)
+      await (template.autoPost ? catchUpTemplate(turn) : catchUpReminder(turn))
     } catch (error) {
       if (!(error instanceof TemplateChangedError)) {
-        result.blocked.push(blockOf(error, template.id, turn.day))
+        const block = blockOf(error, template.id, turn.day)
+        // A reminder posts nothing that could be missed.
+        if (template.autoPost) result.blocked.push(block)
       }
     }
     result.posted += turn.posted
@@ -50,6 +54,14 @@ export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
   }
   logBlocks(result.blocked)
   return { ...result, completed: true }
+}
+
+/** Leaves to the user what a reminder is due for, but not what they don't owe. */
+async function catchUpReminder(turn: Turn): Promise<void> {
+  const { spaceId, nextDate, rrule } = turn.template
+  const joined = spaceId === null ? null : await myLiveMembership(spaceId)
+  if (!joined || (await templateEditQueued(turn.template))) return
+  await passOverDaysBeforeJoining(turn, parseRRule(rrule), nextDate, joined)
 }
 
 async function catchUpTemplate(turn: Turn): Promise<void> {

@@ -18,7 +18,13 @@ let watches: Unsubscribe[] = []
 /** Begins to follow a new connection; `isCurrent` tells whether it is still the latest. */
 export function watchConnection(isCurrent: () => boolean): void {
   unwatchConnection()
-  watches = [watchUploads(), watchRates(), watchMainCurrency(), followAgreements(isCurrent)]
+  watches = [
+    watchUploads(),
+    watchRates(),
+    watchMemberships(),
+    watchMainCurrency(),
+    followAgreements(isCurrent),
+  ]
 }
 
 /** Ends with the connection; agreements then wait for the first download of the next one. */
@@ -53,6 +59,10 @@ const watchRates = (): Unsubscribe =>
   watchTables(['fxRates', 'fxRatesCache', 'fxRateOverrides'], 1000, () =>
     notifyRecurringRetry('rates'),
   )
+
+/** Whoever has come back to a space sees its repeats at once, with the days away still due. */
+const watchMemberships = (): Unsubscribe =>
+  watchTables(['spaceMembers'], 500, () => notifyRecurringRetry('templates'))
 
 /** The device may have begun the month before it heard of another main currency. */
 function watchMainCurrency(): Unsubscribe {
