@@ -23,7 +23,7 @@ function syncTable({ name, columns, localOnly }: TableDefinition): Table {
   return new Table(Object.fromEntries(types), {
     localOnly,
     indexes: Object.fromEntries(indexes),
-    // A queued change then also says what these held before it.
-    ...(grouped.length > 0 && { trackPrevious: { columns: grouped } }),
+    // A queued change then also says what these held before it, and of when that was.
+    ...(grouped.length > 0 && { trackPrevious: { columns: [...grouped, 'updated_at'] } }),
   })
 }

@@ -1,11 +1,19 @@
+import { yieldingUpdatedAt } from '@/data/access/rules'
 import { db } from '@/data/database'
 import { MERGE_YIELD_AT } from '@/data/owner/clock'
 import type { DataHandle } from '@/data/schema/records'
 import { TABLES } from '@/data/schema/tables'
 import { starterRowIds } from '@/data/seeding/seed'
 import { sentUpdatedAtMs } from '@/data/signals/overwriteNotices'
+import type { PreviousValues } from './uploadBatch'
 
-type Write = { op: string; table: string; id: string; data?: Record<string, unknown> | null }
+type Write = {
+  op: string
+  table: string
+  id: string
+  data?: Record<string, unknown> | null
+  previousValues?: PreviousValues
+}
 
 /** Rows that get other ids when their owner does; users only ever mark theirs as deleted. */
 const REISSUED: readonly string[] = [
@@ -33,7 +41,8 @@ export async function appWritesIn<Each extends Write>(
     return ids.has(id)
   }
 
-  async function isAppWrite({ op, table, id, data }: Write): Promise<boolean> {
+  async function isAppWrite(write: Write): Promise<boolean> {
+    const { op, table, id, data } = write
     if (op.toLowerCase() === 'delete') return REISSUED.includes(table)
     if (!data) return false
     const isRepeat = table === TABLES.recurringTransactions.name
@@ -41,9 +50,9 @@ export async function appWritesIn<Each extends Write>(
       if (sentUpdatedAtMs(data.updated_at) === MERGE_YIELD_AT.getTime()) return true
       return isRepeat ? data.agreement_space_id != null : isStarter(id, data)
     }
-    const [column, ...others] = Object.keys(data).filter((name) => name !== 'updated_at')
-    if (others.length === 0 && column === MOVES_ON[table]) return true
-    return isRepeat && (await isAgreed(handle, id))
+    if (isRepeat) return gaveWay(write) || (await isAgreed(handle, id))
+    // Nobody chooses the currency of a month.
+    return table === TABLES.budgetPeriods.name && 'currency' in data
   }
 
   const own = new Set<Each>()
@@ -51,10 +60,11 @@ export async function appWritesIn<Each extends Write>(
   return own
 }
 
-/** The one column by which a row follows the calendar, or the main currency. */
-const MOVES_ON: Readonly<Record<string, string>> = {
-  [TABLES.recurringTransactions.name]: 'next_date',
-  [TABLES.budgetPeriods.name]: 'currency',
+/** What the app moves on is dated right after the version that it has read; users' changes aren't. */
+function gaveWay({ data, previousValues }: Write): boolean {
+  const before = sentUpdatedAtMs(previousValues?.updated_at)
+  if (before === null) return false
+  return sentUpdatedAtMs(data?.updated_at) === yieldingUpdatedAt(new Date(before)).getTime()
 }
 
 /** Repeats of an agreement change only with it. */

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS, type CrudEntryDto } from '@/core'
+import { skipRecurringOccurrence } from '@/data/access/recurring'
 import { createTransaction } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
@@ -7,6 +8,7 @@ import { localOwner } from '@/data/owner/owner'
 import { runRecurringCatchUp } from '@/data/recurring/catchUp'
 import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
+import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { createSpace, login } from '@/services'
 import { authRuntime, configureAuth } from '@/services/request/runtime'
 import { createMemoryTokenStore } from '@/services/request/tokenStore'
@@ -74,7 +76,7 @@ afterEach(async () => {
   await data.close()
 })
 
-const noteMissing = vi.fn(async () => {})
+const noteMissing = vi.fn(async (_: MissedWrite[]) => {})
 const newConnector = (uploadGate = async () => true) =>
   new KavroConnector(
     recordRejections,
@@ -229,10 +231,16 @@ test('what the app wrote into a space that the user has left is no loss to tell 
   const entry = { type: 'expense', amount: 5, currency: 'EUR', fxRate: '1' } as const
   const input = { ...entry, accountId: ours.id, date: new Date() }
   const entered = await createTransaction(input, { scope })
+  const { id: reminder } = await data.add('recurringTransactions', {
+    accountId: ours.id,
+    spaceId,
+    nextDate: '2026-02-01',
+  })
+  await skipRecurringOccurrence(reminder, '2026-02-01')
   await newConnector().uploadData(powerSync)
   expect(posted[0]?.ops.length).toBeGreaterThan(20)
   expect(await journal()).toMatchObject([{ rowId: entered.id }])
-  expect(noteMissing).not.toHaveBeenCalled()
+  expect(noteMissing.mock.calls).toMatchObject([[[{ id: reminder }]]])
 })
 
 test('writes of rows that a migration has replaced are never sent', async () => {

@@ -33,6 +33,7 @@ import {
   cutAtWriterBoundary,
   halvesOf,
   isRefusedWhole,
+  type OutgoingEntry,
   postWithEpochFallback,
   takeBatch,
   toCrudEntryDto,
@@ -150,7 +151,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
     const marks = moveMarks(entries, links)
 
     const writes: UploadEntry[] = []
-    const ops: CrudEntryDto[] = []
+    const ops: OutgoingEntry[] = []
     const dropped: DroppedWrite[] = []
     for (const entry of entries) {
       try {
@@ -201,7 +202,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
   }
 
   /** Tells whom it concerns what did not arrive. */
-  private async settle(ops: readonly CrudEntryDto[], answer: CrudBatchResult): Promise<void> {
+  private async settle(ops: readonly OutgoingEntry[], answer: CrudBatchResult): Promise<void> {
     const told = await answerToUser(ops, answer)
     const refusals = refusalsIn(ops, told, new Date())
     if (refusals.length > 0) await this.recordRejections(refusals)

@@ -8,15 +8,16 @@ test('a contribution whose upload was not answered is no loss once it was change
   const ofItsOwn = randomUuid()
   const confirmed = await deterministicId(['a due day, which another device has confirmed too'])
   const refused = [
-    [ofItsOwn, 'first half: stale'],
-    [ofItsOwn, 'first half: 23503'],
-    [confirmed, 'first half: stale'],
+    [ofItsOwn, 'first half: stale', 'put'],
+    [ofItsOwn, 'first half: 23503', 'put'],
+    [ofItsOwn, 'first half: stale', 'patch'],
+    [confirmed, 'first half: stale', 'put'],
   ] as const
   const table = 'transactions'
-  const sent = refused.map(([id]): CrudEntryDto => ({ op: 'put', table, id, data: {} }))
+  const sent = refused.map(([id, , op]): CrudEntryDto => ({ op, table, id, data: {} }))
   const rejected = refused.map(([id, message], index) => {
     return { index, table, id, code: 'contribution_pair', message }
   })
   const told = refusalsIn(sent, { rejected, skipped: [] }, new Date())
-  expect(told.map(({ rowId, message }) => [rowId, message])).toEqual(refused.slice(1))
+  expect(told.map(({ rowId, message, op }) => [rowId, message, op])).toEqual(refused.slice(1))
 })

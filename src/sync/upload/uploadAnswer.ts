@@ -10,6 +10,7 @@ import { type StaleUpload, sentUpdatedAtMs } from '@/data/signals/overwriteNotic
 import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { appWritesIn } from './appWrites'
 import { fromRejected, fromUnknownSkips, type RejectionEntry } from './rejections'
+import type { OutgoingEntry } from './uploadBatch'
 
 /*
  * What the service's answer to a batch means for the device. Its `index` fields count the entries
@@ -22,7 +23,7 @@ const FOREIGN_KEY_VIOLATION = '23503'
 
 /** What the answer says of writes that a user has made. */
 export async function answerToUser(
-  sent: readonly CrudEntryDto[],
+  sent: readonly OutgoingEntry[],
   { rejected, skipped }: Answer,
 ): Promise<Answer> {
   const failed = [...rejected, ...skipped].flatMap(({ index }) => sent[index] ?? [])
@@ -40,7 +41,7 @@ export function refusalsIn(
   { rejected, skipped }: Answer,
   now: Date,
 ): RejectionEntry[] {
-  const lost = rejected.filter((refusal) => !hadArrived(refusal))
+  const lost = rejected.filter((refusal) => !hadArrived(sent[refusal.index], refusal))
   const unknown = skipped.filter(({ reason }) => !isKnownSkipReason(reason))
   return [...fromRejected(sent, lost, now), ...fromUnknownSkips(sent, unknown, now)]
 }
@@ -49,8 +50,14 @@ export function refusalsIn(
  * A new contribution can be outdated only by a change of its own, as no other device would give it
  * its id: the answer to an earlier upload was lost. One with a derived id may have lost to another.
  */
-const hadArrived = ({ id, code, message }: Answer['rejected'][number]): boolean =>
-  code === CONTRIBUTION_PAIR && /\bstale\b/.test(message) && !isDeterministicUuid(id)
+const hadArrived = (
+  entry: CrudEntryDto | undefined,
+  { id, code, message }: Answer['rejected'][number],
+): boolean =>
+  entry?.op === 'put' &&
+  code === CONTRIBUTION_PAIR &&
+  /\bstale\b/.test(message) &&
+  !isDeterministicUuid(id)
 
 /** Writes of rows that the service no longer has. */
 export const missedWritesIn = (sent: readonly CrudEntryDto[], { skipped }: Answer): MissedWrite[] =>

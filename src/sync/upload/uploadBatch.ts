@@ -17,6 +17,9 @@ import {
 } from '@/services'
 import type { MoveMark } from './moveLinks'
 
+/** What columns that belong together held before a change, and when the row was last changed. */
+export type PreviousValues = Record<string, unknown>
+
 /** A queued write as the sync client hands it over. */
 export type UploadEntry = {
   /** Its position in the queue. */
@@ -25,8 +28,7 @@ export type UploadEntry = {
   table: string
   id: string
   opData?: Record<string, unknown>
-  /** What columns that belong together held before it. */
-  previousValues?: Record<string, unknown>
+  previousValues?: PreviousValues
   /** The local transaction that wrote it. */
   transactionId?: number
   metadata?: string
@@ -77,14 +79,17 @@ export function crudCapabilitiesFor(entries: readonly UploadEntry[]): string {
   return oldest < 2 ? PRE_AGREEMENT_CAPABILITIES : CRUD_CAPABILITIES
 }
 
+/** What is sent for a write, and beside it what the service needn't know. */
+export type OutgoingEntry = CrudEntryDto & { previousValues?: PreviousValues }
+
 /** Fails with an `ApiError` for an entry that the service has no form for. */
 export function toCrudEntryDto(
   entry: UploadEntry,
   /** Stands in for a missing stamp. */
   fallbackEpoch: number | null = null,
   move: MoveMark | null = null,
-): CrudEntryDto {
-  const { table, id, opData = {} } = entry
+): OutgoingEntry {
+  const { table, id, opData = {}, previousValues } = entry
   if (!isWritableTable(table)) throw noSuchForm(`таблица ${table} не записывается батчем`)
   const op = crudOpSchema.safeParse(entry.op.toLowerCase()).data
   if (!op) throw noSuchForm(`неизвестная операция очереди: ${entry.op}`)
@@ -96,6 +101,7 @@ export function toCrudEntryDto(
     data: op === 'delete' ? null : opData,
     ...(epoch !== null && { personal_epoch: epoch }),
     ...(move && { move }),
+    ...(previousValues && { previousValues }),
   }
 }
 
@@ -106,7 +112,7 @@ const noSuchForm = (message: string): ApiError => new ApiError('validation', 400
 /** A batch in the service's form: queued writes and, at the same places, what is sent for them. */
 export type Upload = {
   writes: readonly UploadEntry[]
-  ops: readonly CrudEntryDto[]
+  ops: readonly OutgoingEntry[]
   capabilities: string
 }
 
@@ -127,7 +133,7 @@ export function halvesOf({ writes, ops, capabilities }: Upload): Upload[] {
 /** Posts the entries, and once more without their epochs to a service that doesn't know these. */
 export async function postWithEpochFallback(upload: Upload): Promise<CrudBatchResult> {
   const { capabilities } = upload
-  const ops = withWholeChanges(upload)
+  const ops = upload.ops.map(withWholeChange)
   try {
     return await postAsOwner(ops, capabilities)
   } catch (error) {
@@ -142,12 +148,10 @@ export async function postWithEpochFallback(upload: Upload): Promise<CrudBatchRe
  * Whoever changed a row last has then changed all of what belongs together. Only the service gets
  * it so: the journal and the notices tell of what the user has changed.
  */
-const withWholeChanges = ({ writes, ops }: Upload): CrudEntryDto[] =>
-  ops.map((entry, index) => {
-    const before = writes[index]?.previousValues
-    if (entry.op !== 'patch' || !entry.data || !before) return entry
-    return { ...entry, data: wholeChange(entry.table, entry.data, before) }
-  })
+function withWholeChange({ previousValues, ...entry }: OutgoingEntry): CrudEntryDto {
+  if (entry.op !== 'patch' || !entry.data || !previousValues) return entry
+  return { ...entry, data: wholeChange(entry.table, entry.data, previousValues) }
+}
 
 /** Somebody else may have signed in since the batch was taken: it is not for their account. */
 async function postAsOwner(

@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { db } from '@/data/database'
 import { soundMetadataSql, stampedEpoch } from '@/data/database/metadata'
 import type { DataHandle } from '@/data/schema/records'
+import type { PreviousValues } from './uploadBatch'
 
 /*
  * The sync client keeps every local write in "ps_crud" until it is uploaded: rising ids, and in
@@ -34,6 +35,7 @@ export type QueuedWrite = {
   id: string
   /** The written columns by SQL name; none for a deletion. */
   data: Record<string, unknown> | null
+  previousValues?: PreviousValues
   /** The personal-data epoch of its moment; null for a write without a sound stamp. */
   epoch: number | null
 }
@@ -54,10 +56,11 @@ export async function removeFromQueue(handle: DataHandle, queueIds: number[]): P
 function parseQueued(queueId: number, text: string): QueuedWrite | null {
   const entry = parseObject(text)
   if (!entry) return null
-  const { op, type, id, data, metadata } = entry
+  const { op, type, id, data, old, metadata } = entry
   if (typeof op !== 'string' || typeof type !== 'string' || typeof id !== 'string') return null
   const columns = isObject(data) ? data : null
-  return { queueId, op, table: type, id, data: columns, epoch: stampedEpoch(metadata) }
+  const write = { queueId, op, table: type, id, data: columns, epoch: stampedEpoch(metadata) }
+  return isObject(old) ? { ...write, previousValues: old } : write
 }
 
 /** The object that a JSON text holds; null for anything else. */
