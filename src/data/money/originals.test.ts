@@ -11,6 +11,11 @@ describe('an edit of 90.00 EUR that were paid as 100.00 USD', () => {
     ['a new note keeps the original', {}, { ok: true }],
     ['a new amount drops it', { amount: 8_000 }, { ok: true, amount: 8_000, columns: NO_ORIGINAL }],
     ['half the price halves the debit', { original: half }, { amount: 4_500 }],
+    [
+      'at a rate of its own, too',
+      { original: { ...half, fxRate: '0.8' } },
+      { amount: 4_000, columns: { originalFxRate: '0.8' } },
+    ],
     ['a typed debit must fit', { amount: 9_000, original: half }, { reason: 'inconsistent' }],
     [
       'another currency keeps the debit',
@@ -22,7 +27,7 @@ describe('an edit of 90.00 EUR that were paid as 100.00 USD', () => {
     expect(resolveOriginalEdit(row, edit)).toMatchObject(expected)
   })
 
-  it('prices a new amount at the stored rate, from which the rounded debit may be far', () => {
+  it('prices a new amount at its rate, from which the rounded debit may be far', () => {
     const taxi = { amount: 12_000, currency: 'RSD', fxRate: '0.00853242320819' }
     const booked = transactionRecord({ amount: 102, ...originalColumns(taxi) })
     const original = { ...taxi, amount: 120_000 }

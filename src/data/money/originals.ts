@@ -51,31 +51,26 @@ export function resolveOriginalEdit(row: StoredRow, edit: Edit): OriginalEdit {
   if (original === null) return { ok: true, amount: edit.amount, columns: NO_ORIGINAL }
   if (row.type === 'transfer') return { ok: false, reason: 'not_allowed' }
 
-  const repriced = edit.amount === undefined ? atStoredRate(row, original, currency) : null
-  const columns = originalColumns(repriced?.original ?? original)
-  const amount = repriced?.amount ?? edit.amount
+  // The stored debit is no measure of a new price: it was rounded, and grown with the amount it would
+  // leave the rate.
+  const amount =
+    edit.amount ??
+    (hasNewPrice(row, original, currency)
+      ? amountByRate(original.amount, original.currency, currency, original.fxRate)
+      : undefined)
+  const columns = originalColumns(original)
   return isOriginalConsistent({ ...columns, amount: amount ?? row.amount, currency })
     ? { ok: true, amount, columns }
     : { ok: false, reason: 'inconsistent' }
 }
 
-/**
- * Prices a new amount paid at the row's own rate, as long as nothing else about it changes. The
- * stored debit is no measure: it was rounded, and grown with the amount it would leave the rate.
- */
-function atStoredRate(
-  row: StoredRow,
-  original: TransactionOriginal,
-  currency: string,
-): { amount: AmountMinor; original: TransactionOriginal } | null {
+/** Whether another amount was paid than the row tells, in the same currencies. */
+function hasNewPrice(row: StoredRow, original: TransactionOriginal, currency: string): boolean {
   const stored = transactionOriginalOf(row)
-  if (stored === null || stored === 'partial' || !isOriginalConsistent(row)) return null
-  const onlyAmountMoved =
+  if (stored === null || stored === 'partial' || !isOriginalConsistent(row)) return false
+  return (
     sameCurrency(stored.currency, original.currency) &&
     sameCurrency(currency, row.currency) &&
     stored.amount !== original.amount
-  if (!onlyAmountMoved) return null
-  const { fxRate } = stored
-  const amount = amountByRate(original.amount, stored.currency, currency, fxRate)
-  return { amount, original: { ...original, fxRate } }
+  )
 }

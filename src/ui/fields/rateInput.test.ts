@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatFxRateInput, formatRate } from './rateInput'
+import { formatFxRateInput, formatRate, formatRateChange } from './rateInput'
 
 test.each([
   [' 80.000 ', 'en', '80'],
@@ -19,4 +19,13 @@ test('a rate in a sentence has six digits', () => {
   expect(formatRate('1.08695652174', 'ru')).toBe('1,08696')
   expect(formatRate('0.00947867298578', 'en')).toBe('0.00947867')
   expect(formatRate('117.2', 'en')).toBe('117.2')
+})
+
+test('a change of rate can always be seen', () => {
+  const change = (before: string, after: string) => formatRateChange({ before, after }, 'en')
+  expect(change('0.92276500001', '0.922765')).toEqual({
+    before: '0.92276500001',
+    after: '0.922765',
+  })
+  expect(change('1.08695652174', '1.1')).toEqual({ before: '1.08696', after: '1.1' })
 })

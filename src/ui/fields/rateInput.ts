@@ -15,6 +15,16 @@ export function formatFxRateInput(rate: number | string, locale: DateLocale): st
 
 const SHOWN_DIGITS = 6
 
+/** A rate before and after a change: in full where they would else read the same. */
+export function formatRateChange(
+  { before, after }: { before: RateString; after: RateString },
+  locale: DateLocale,
+): { before: string; after: string } {
+  const shown = { before: formatRate(before, locale), after: formatRate(after, locale) }
+  if (shown.before !== shown.after) return shown
+  return { before: formatFxRateInput(before, locale), after: formatFxRateInput(after, locale) }
+}
+
 /** A rate to be read in a sentence, where its last digits would only be in the way. */
 export function formatRate(rate: RateString, locale: DateLocale): string {
   const value = parseDecimal(rate)

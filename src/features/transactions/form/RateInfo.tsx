@@ -1,4 +1,4 @@
-import { formatMoney, type RateString } from '@/core'
+import { formatMoney } from '@/core'
 import { noticeKey, type RateChange } from '@/data/money/ratePlans'
 import {
   type DatePrefs,
@@ -8,7 +8,7 @@ import {
   useTranslation,
 } from '@/i18n'
 import { AppText, Button, LiveRegion } from '@/ui'
-import { formatRate } from '@/ui/fields/rateInput'
+import { formatRateChange } from '@/ui/fields/rateInput'
 import { useNoRateText } from '@/ui/fields/useNoRateText'
 import { InfoBlock } from './InfoBlock'
 import type { EntryForm } from './useEntryForm'
@@ -128,8 +128,7 @@ function Change({
 }) {
   const { t, locale } = useTranslation()
   const prefs = useDateFormatPrefs()
-  const shown = (rate: RateString) => formatRate(rate, locale)
-  const rates = { to, before: shown(of.before), after: shown(of.after) }
+  const rates = { to, ...formatRateChange(of, locale) }
   return (
     <AppText testID={testID} size="$bodyS">
       {on === null
