@@ -154,6 +154,16 @@ test('the side navigation leads back to the one set of tabs, and asks for unsave
   expect(await page.getByTestId('tabs-root').count()).toBe(1)
 })
 
+test('a tab takes away a form that a link has opened alone', async ({ openApp }) => {
+  const { page } = await openApp({ viewport: WIDE, path: '/more' })
+  await page.goto('/transaction/new')
+  await shown(page, 'side-nav-budget').click()
+  await shown(page, 'side-nav-budget-active').waitFor()
+  expect(await page.getByTestId('tx-save').count()).toBe(0)
+  await page.goBack()
+  await shown(page, 'side-nav-more-active').waitFor()
+})
+
 // Older browsers don't tell the place in the tab's history.
 describe.for([true, false])('a form with unsaved input, history places told: %s', (told) => {
   /** The add form on top of home, with something typed into it. */

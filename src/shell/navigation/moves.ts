@@ -7,9 +7,19 @@ import { isTabPath } from './tabPaths'
 
 // The moves that every open and close operation is made of. Paths are written without groups.
 
+/** The path of the screen in front, without its query. */
+let front = ''
+
 /** How long a new screen may take to cover what led to it, which until then hears a second tap. */
 const COVERED_MS = 1000
-let opened = { path: '', at: 0 }
+let opened = { path: '', from: '', at: 0 }
+
+/** Hears of each new path: moves depend on where the user is. */
+export function noteFront(path: string): void {
+  front = path
+  // Whichever way the user has come back, they may open the same screen again.
+  if (path === opened.from) opened.path = ''
+}
 
 /**
  * Puts a screen on top. A tab is gone back to, since pushed it would stack all tabs a second time;
@@ -17,12 +27,13 @@ let opened = { path: '', at: 0 }
  */
 export function open(path: string): void {
   if (isTabPath(path)) {
-    requestLeave(() => (router.canDismiss() ? router.dismissTo(path) : router.navigate(path)))
+    // Between tabs nothing has to go; a screen that a link has opened alone is replaced.
+    requestLeave(() => (isTabPath(front) ? router.navigate(path) : router.dismissTo(path)))
     return
   }
   const now = performance.now()
   if (path === opened.path && now - opened.at < COVERED_MS) return
-  opened = { path, at: now }
+  opened = { path, from: front, at: now }
   router.push(path)
 }
 
@@ -32,7 +43,6 @@ export const replaceWith = (path: string): void => router.replace(path)
 /** Goes back; a screen that was opened by a link has nothing behind it, and leads where it closes to. */
 export function backFrom(path: string): void {
   const screen = screenOf(path)
-  opened.path = ''
   if (router.canGoBack()) router.back()
   else router.replace((screen && SCREENS[screen].closesTo) ?? '/')
 }

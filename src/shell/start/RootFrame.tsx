@@ -1,5 +1,5 @@
 import { usePathname, useSegments } from 'expo-router'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
 import type { TabName } from '@/platform/screens'
 import { Box, Row } from '@/ui/layer'
 import type { ColorScheme } from '@/ui/theme/themePreference'
@@ -10,6 +10,7 @@ import { ClockSkewBar, SignedOutBar } from '../dock/noticeBars'
 import { StatusDock } from '../dock/StatusDock'
 import { SyncStatusBar } from '../dock/SyncStatusBar'
 import { useOfflineFiles } from '../dock/staleBuild'
+import { noteFront } from '../navigation/moves'
 import { isTabPath, tabOfPath, wideRoute } from '../navigation/tabPaths'
 import { RejectionsBar } from '../rejections/RejectionsBar'
 import { RouteSideNav } from '../tabs/SideNav'
@@ -38,6 +39,7 @@ export function RootStackFrame({
   children: (pad: number) => ReactNode
 }) {
   const path = usePathname()
+  useLayoutEffect(() => noteFront(path), [path])
   const top: string | undefined = useSegments()[0]
   const route = wideRoute(path, useLastTab(path))
   const { on, navTab, pad } = stackLayout({ wide, top, route, windowWidth })
