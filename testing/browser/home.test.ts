@@ -73,12 +73,18 @@ test('left open over the end of a month, the home tab begins the next one', asyn
   await page.getByTestId('period-limit-save').click()
   await page.getByTestId('nav-index').click()
   await page.getByTestId('home-hero-pace').waitFor()
+  await page.getByTestId('home-can-i-spend').click()
+  const amount = page.getByTestId('can-i-spend-amount')
+  await amount.fill('5')
 
   await page.clock.runFor('15:00')
   await page.getByTestId('home-hero-empty').waitFor()
+  // The question outlasts the month, and a turned tablet.
+  await page.setViewportSize({ width: 1100, height: 800 })
+  await page.getByTestId('home-wide-parts').waitFor()
+  expect(await amount.inputValue()).toBe('5')
+  await page.keyboard.press('Escape')
   await page.getByRole('heading', { name: 'February' }).waitFor()
-  await page.getByTestId('home-can-i-spend').click()
-  await page.getByTestId('can-i-spend').waitFor()
 })
 
 test('what another device writes closes no question, and is told where it replaced an edit', {

@@ -65,6 +65,10 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(bob, 'account-save').click()
   await shown(bob, 'agreement-from').getByRole('radio').waitFor()
   expect(await bob.getByText('Select an account').count()).toBe(0)
+  await bob.setViewportSize({ width: 1100, height: 800 })
+  await shown(bob, 'home-wide-parts').waitFor()
+  await bob.setViewportSize({ width: 390, height: 844 })
+  expect(await shown(bob, 'agreement-amount').inputValue()).toBe('100')
 
   // He closes the question while it saves, and never hears what the service has made of it.
   const sheetClosed = () => shown(bob, 'agreement-sheet').waitFor({ state: 'detached' })

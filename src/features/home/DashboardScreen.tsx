@@ -1,3 +1,4 @@
+import type { SpaceRecord } from '@/data/schema/records'
 import { FabSpacer } from '@/shell/tabs/Fab'
 import { Box, Row } from '@/ui/layer'
 import { MissingPart } from '@/ui/lists/MissingPart'
@@ -22,29 +23,38 @@ import { type HomeFrame, useHomeFrame } from './useHomeFrame'
 export function DashboardScreen() {
   const view = useSpaceView()
   const frame = useHomeFrame(view.scope)
+  // Only while the shared budget is the one that is open.
+  const shared = view.scope.kind === 'space' ? view.space : null
   return (
     <ScopeScreen name="home" view={view} load={frame} skeleton={<HomeSkeleton />}>
-      {(home) => <Dashboard view={view} home={home} />}
+      {(home) => (
+        <>
+          <Dashboard view={view} shared={shared} home={home} />
+          {/* Apart from the cards, which change their places with the width of the window. */}
+          {shared && <AgreementPrompt space={shared} />}
+        </>
+      )}
     </ScopeScreen>
   )
 }
 
-function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: HomeFrame }) {
+function Dashboard({
+  view: { scope, space },
+  shared,
+  home,
+}: {
+  view: SpaceView
+  shared: SpaceRecord | null
+  home: HomeFrame
+}) {
   const wide = useWideWeb()
   const { dashboard, budget, accounts, categories } = home
-  // Only while the shared budget is the one that is open.
-  const shared = scope.kind === 'space' ? space : null
 
   const hero = dashboard.hero.kind !== 'unknown' && (
     <HomeHero state={dashboard.hero} spaceName={shared?.name ?? null} />
   )
   const nextSteps = <NextSteps hero={dashboard.hero} />
-  const agreement = shared && (
-    <>
-      <NewMonthCard space={shared} />
-      <AgreementPrompt space={shared} />
-    </>
-  )
+  const newMonth = shared && <NewMonthCard space={shared} />
   const notice = <MissingPart load={budget} />
   const spaceBalance = space && <SpaceBalanceCard space={space} contribute={!shared} />
   const checks = (
@@ -72,7 +82,7 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
       <>
         {hero}
         {nextSteps}
-        {agreement}
+        {newMonth}
         {spaceBalance}
         {notice}
         {checks}
@@ -103,7 +113,7 @@ function Dashboard({ view: { scope, space }, home }: { view: SpaceView; home: Ho
       <Row gap="$lg" alignItems="flex-start">
         <Box flex={3} gap="$lg">
           {nextSteps}
-          {agreement}
+          {newMonth}
           {notice}
           {accountsCard && recent}
         </Box>

@@ -13,10 +13,7 @@ type Of<Kind extends Known['kind']> = Extract<Known, { kind: Kind }>
 /** The name of the shared budget that is open, if one is. */
 type Place = { spaceName: string | null }
 
-/**
- * What may be spent today, as the first and largest thing that the home tab says. The frame stays
- * while its message changes, or a question asked from it would close.
- */
+/** What may be spent today, as the first and largest thing that the home tab says. */
 export function HomeHero({ state, spaceName }: { state: Known } & Place) {
   const wide = useWideWeb()
   const isEmpty = state.kind === 'empty'

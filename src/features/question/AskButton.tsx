@@ -1,20 +1,16 @@
-import { useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { Button } from '@/ui'
 import type { ButtonProps } from '@/ui/controls/Button'
-import { LayerSlot } from '@/ui/layers/layerTurn'
+import { useScreenSheet } from '@/ui/layers/ScreenSheet'
 import { CanISpendModal } from './CanISpendModal'
 
 /** Opens the question that the whole budget is kept for. */
 export function AskButton(look: Omit<ButtonProps, 'children' | 'onPress'>) {
   const { t } = useTranslation()
-  const [asking, setAsking] = useState(false)
+  const openSheet = useScreenSheet()
   return (
-    <>
-      <Button {...look} onPress={() => setAsking(true)}>
-        {t('budget.canISpend')}
-      </Button>
-      <LayerSlot>{asking && <CanISpendModal onClose={() => setAsking(false)} />}</LayerSlot>
-    </>
+    <Button {...look} onPress={() => openSheet((close) => <CanISpendModal onClose={close} />)}>
+      {t('budget.canISpend')}
+    </Button>
   )
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { all, type Load } from '@/data/live/load'
 import { Box, Row } from '../layer'
+import { ScreenSheet } from '../layers/ScreenSheet'
 import { TabScroll } from '../page/scroll'
 import { QueryState } from '../states/QueryState'
 import { useWideWeb } from '../theme/useWideWeb'
@@ -32,10 +33,18 @@ interface ScopeScreenProps<Value> {
  * stands in its way. The user can always leave for the other scope.
  */
 export function ScopeScreen<Value>(props: ScopeScreenProps<Value>) {
-  const { name, view, skeleton, actions, title, personal = false, ownScroll = false } = props
-  const wide = useWideWeb()
+  const { view, personal = false } = props
   if (view.closed && !personal) return <ClosedSpaceNotice closed={view.closed} />
+  return (
+    <ScreenSheet>
+      <Content {...props} />
+    </ScreenSheet>
+  )
+}
 
+function Content<Value>(props: ScopeScreenProps<Value>) {
+  const { name, view, skeleton, actions, title, ownScroll = false } = props
+  const wide = useWideWeb()
   const load = all(view.load, props.load)
   if (load.status === 'ready' && ownScroll) return props.children(load.value[1])
   if (load.status !== 'ready' && load.status !== 'loading') {

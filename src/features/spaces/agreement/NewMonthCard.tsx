@@ -10,7 +10,7 @@ import { offline } from '@/platform/offline'
 import { useStore } from '@/platform/store'
 import { AppText, Button, Card, Notice } from '@/ui'
 import { Row } from '@/ui/layer'
-import { LayerSlot } from '@/ui/layers/layerTurn'
+import { useScreenSheet } from '@/ui/layers/ScreenSheet'
 import { AgreementSheet } from './AgreementSheet'
 import { closeCard, closedCards } from './marks'
 import { type NewMonth, newMonthOf } from './newMonth'
@@ -19,19 +19,12 @@ import { rowsOf, useAnswer } from './useAnswer'
 /** Tells in the first days of a month what the app has contributed by itself. */
 export function NewMonthCard({ space }: { space: SpaceRecord }) {
   const news = useNewMonth(space.id)
-  const [isChanging, setChanging] = useState(false)
-  const done = () => setChanging(false)
-  return (
-    <>
-      {news && <NewMonthNews space={space} news={news} onChange={() => setChanging(true)} />}
-      {/* It outlives the news, which its own answer may end. */}
-      <LayerSlot>
-        {isChanging && (
-          <AgreementSheet space={space} occasion="new-month" onDone={done} onClose={done} />
-        )}
-      </LayerSlot>
-    </>
-  )
+  const openSheet = useScreenSheet()
+  const change = () =>
+    openSheet((close) => (
+      <AgreementSheet space={space} occasion="new-month" onDone={close} onClose={close} />
+    ))
+  return news && <NewMonthNews space={space} news={news} onChange={change} />
 }
 
 function useNewMonth(spaceId: string): NewMonth | null {
