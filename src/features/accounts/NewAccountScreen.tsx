@@ -5,7 +5,7 @@ import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { useMainCurrencyIfAny } from '@/data/rates/useMainCurrency'
 import { activeScope, PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { useStore } from '@/platform/store'
-import { QueryState } from '@/ui'
+import { OverlayState } from '@/shell/pages/OverlayState'
 import { AccountForm } from './AccountForm'
 import { NoGroup } from './NoGroup'
 
@@ -15,7 +15,7 @@ export function NewAccountScreen() {
   const open = useStore(activeScope)
   const scope = budget === undefined ? open : scopeNamed(budget)
   const load = all(useScopedQuery(accountGroupsQuery.list, scope), useMainCurrencyIfAny(scope))
-  if (load.status !== 'ready') return <QueryState state={load} />
+  if (load.status !== 'ready') return <OverlayState state={load} />
   const [[group], mainCurrency] = load.value
   if (!group) return <NoGroup scope={scope} />
   return <AccountForm scope={scope} groupId={group.id} mainCurrency={mainCurrency} />

@@ -3,14 +3,15 @@ import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
-import { AppText, Button, Card, QueryState } from '@/ui'
+import { OverlayState } from '@/shell/pages/OverlayState'
+import { AppText, Button, Card } from '@/ui'
 import { CategoryForm } from './CategoryForm'
 
 /** A category of the active scope. */
 export function EditCategoryScreen() {
   const { id } = useLocalSearchParams<{ id: string }>()
   const categories = useCategories()
-  if (categories.status !== 'ready') return <QueryState state={categories} />
+  if (categories.status !== 'ready') return <OverlayState state={categories} />
   const category = categories.value.find((row) => row.id === id)
   return category ? <CategoryForm key={id} category={category} /> : <CategoryNotFound />
 }

@@ -7,7 +7,7 @@ import {
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { changedFields } from '@/shell/leaving/formChanges'
-import { Button, Chip, Field, MoneyField, Notice, Sheet } from '@/ui'
+import { Button, Chip, Field, MoneyField, NotFoundState, Notice, Sheet } from '@/ui'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { Buttons } from '@/ui/controls/Buttons'
 import { FormBlock } from '@/ui/fields/FormBlock'
@@ -19,12 +19,15 @@ import { Box, Row } from '@/ui/layer'
 /** The sheet that makes, changes or deletes a saved check. */
 export function QuickQueryForm({
   existing,
+  gone,
   categories,
   mainCurrency,
   onClose,
 }: {
   /** None for a new check. */
   existing?: QuickQueryRecord | undefined
+  /** It has been deleted since. */
+  gone: boolean
   categories: readonly CategoryRecord[]
   mainCurrency: string
   onClose: () => void
@@ -55,10 +58,19 @@ export function QuickQueryForm({
     )
   }
 
+  const title = t(existing ? 'quick.editTitle' : 'quick.createTitle')
+  // Deleted here, it is gone before the sheet has closed.
+  if (gone && !saving.busy) {
+    return (
+      <Sheet testID="quick-form" title={title} onClose={onClose}>
+        <NotFoundState />
+      </Sheet>
+    )
+  }
   return (
     <Sheet
       testID="quick-form"
-      title={t(existing ? 'quick.editTitle' : 'quick.createTitle')}
+      title={title}
       onClose={onClose}
       footer={
         <Buttons>

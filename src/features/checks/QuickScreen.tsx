@@ -65,6 +65,7 @@ export function QuickScreen() {
             {edited && mainCurrency !== null && (
               <QuickQueryForm
                 existing={edited === 'new' ? undefined : edited}
+                gone={edited !== 'new' && items.every(({ query }) => query.id !== edited.id)}
                 categories={categories.filter(({ type }) => type === 'expense')}
                 mainCurrency={mainCurrency}
                 onClose={() => setEdited(null)}

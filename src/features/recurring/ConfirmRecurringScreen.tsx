@@ -4,7 +4,7 @@ import { recurringQuery } from '@/data/access/recurring'
 import { mySpaceQuery, spaceAccountsQuery } from '@/data/access/spaces'
 import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import { NotFoundState, QueryState } from '@/ui'
+import { OverlayGone, OverlayState } from '@/shell/pages/OverlayState'
 import { ContributionForm } from '../spaces/contribution/ContributionForm'
 import { TransactionForm } from '../transactions/form/TransactionForm'
 import { groupOf } from './model'
@@ -17,14 +17,14 @@ export function ConfirmRecurringScreen() {
     useScopedQuery(mySpaceQuery),
     useScopedQuery(spaceAccountsQuery),
   )
-  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+  if (load.status !== 'ready') return <OverlayState state={load} entryHint />
   const [templates, spaces, spaceAccounts] = load.value
   const template = templates.find((row) => row.id === id)
-  if (!template || !isCivilDay(day)) return <NotFoundState />
+  if (!template || !isCivilDay(day)) return <OverlayGone />
   const occurrence = { template, day }
   if (groupOf(template.type) !== 'contribution') return <TransactionForm occurrence={occurrence} />
 
   const target = spaceAccounts.find((account) => account.id === template.targetAccountId)
   const space = spaces.find((row) => row.id === target?.spaceId)
-  return space ? <ContributionForm space={space} occurrence={occurrence} /> : <NotFoundState />
+  return space ? <ContributionForm space={space} occurrence={occurrence} /> : <OverlayGone />
 }

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { recurringQuery } from '@/data/access/recurring'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { RecurringTransactionRecord } from '@/data/schema/records'
-import { NotFoundState, QueryState } from '@/ui'
+import { OverlayGone, OverlayState } from '@/shell/pages/OverlayState'
 import { RecurringForm } from './RecurringForm'
 
 /** Opens a recurring item of the active scope. */
@@ -12,8 +12,8 @@ export function EditRecurringScreen() {
   const load = useScopedQuery(recurringQuery.list)
   // Once deleted here, it stays in sight until the screen has closed.
   const [deleted, setDeleted] = useState<RecurringTransactionRecord | null>(null)
-  if (load.status !== 'ready') return <QueryState state={load} />
+  if (load.status !== 'ready') return <OverlayState state={load} />
   const template = load.value.find((row) => row.id === id) ?? deleted
-  if (!template) return <NotFoundState />
+  if (!template) return <OverlayGone />
   return <RecurringForm key={id} template={template} onDelete={() => setDeleted(template)} />
 }

@@ -17,8 +17,9 @@ import { appNow, useTranslation } from '@/i18n'
 import { openNewAccount } from '@/shell/navigation/accounts'
 import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
+import { OverlayState } from '@/shell/pages/OverlayState'
 import { offerPush } from '@/shell/pushOffer'
-import { AppText, Button, Field, QueryState } from '@/ui'
+import { AppText, Button, Field } from '@/ui'
 import { AccountList } from '@/ui/choices/AccountList'
 import { CategoryPicker } from '@/ui/choices/CategoryPicker'
 import { Buttons } from '@/ui/controls/Buttons'
@@ -73,7 +74,7 @@ export function RecurringForm({
 
   const accountsLoad = useScopedQuery(accountsQuery.list, scope)
   const load = all(accountsLoad, useCategories(scope), useScopedQuery(spaceAccountsQuery))
-  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+  if (load.status !== 'ready') return <OverlayState state={load} entryHint />
 
   const [accounts, categories, spaceAccounts] = load.value
   const account = accounts.find(({ id }) => id === values.accountId)

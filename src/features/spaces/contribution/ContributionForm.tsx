@@ -18,7 +18,8 @@ import { appNow, type DateLocale, useTranslation, withDatePart } from '@/i18n'
 import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
 import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
-import { Button, Field, MoneyField, QueryState } from '@/ui'
+import { OverlayState } from '@/shell/pages/OverlayState'
+import { Button, Field, MoneyField } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { DateRow } from '@/ui/fields/DateRow'
 import { formatMinorForInput } from '@/ui/fields/moneyInput'
@@ -51,7 +52,7 @@ export function ContributionForm({
     // Without one the form still shows; saving tells.
     useMainCurrencyIfAny(PERSONAL_SCOPE),
   )
-  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+  if (load.status !== 'ready') return <OverlayState state={load} entryHint />
   const [mine, ours, personal] = load.value
   return (
     <ReadyForm

@@ -10,7 +10,8 @@ import type { TransactionRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
-import { AppText, Button, Card, Field, Money, NotFoundState, QueryState } from '@/ui'
+import { OverlayGone, OverlayState } from '@/shell/pages/OverlayState'
+import { AppText, Button, Card, Field, Money } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
@@ -23,21 +24,29 @@ import { ErrorText } from '@/ui/states/ErrorText'
 export function ContributionScreen() {
   const { id, author } = useLocalSearchParams<{ id: string; author?: string }>()
   const load = useScopedQuery(contributionQuery, id, author)
-  // Deleted here, it is gone before the screen has closed.
   const [opened, setOpened] = useState<readonly TransactionRecord[] | null>(null)
-  if (opened) return <ContributionCard contributionId={id} halves={opened} />
-  if (load.status !== 'ready') return <QueryState state={load} />
+  // Deleted here, it is gone before the screen has closed.
+  const [deleting, setDeleting] = useState(false)
   // What an earlier visit has left may be out of date, and saving would write it back.
-  if (load.refreshing) return null
-  if (load.value.length === 0) return <NotFoundState />
-  setOpened(load.value)
-  return null
+  const found = load.status === 'ready' && !load.refreshing ? load.value : null
+  if (found && found.length > 0 && !opened) setOpened(found)
+  if (opened && (found?.length !== 0 || deleting)) {
+    return <ContributionCard contributionId={id} halves={opened} onDeleting={setDeleting} />
+  }
+  if (load.status !== 'ready') return <OverlayState state={load} />
+  return found && <OverlayGone />
+}
+
+type Deletion = {
+  /** Comes right before the contribution is deleted; with false after a failure. */
+  onDeleting: (deleting: boolean) => void
 }
 
 function ContributionCard({
   contributionId,
   halves,
-}: {
+  onDeleting,
+}: Deletion & {
   contributionId: string
   halves: readonly TransactionRecord[]
 }) {
@@ -51,7 +60,11 @@ function ContributionCard({
         ))}
         {/* Whoever sees both has given it. */}
         {halves.length === 2 && (
-          <OwnContribution contributionId={contributionId} note={halves[0]?.note ?? ''} />
+          <OwnContribution
+            contributionId={contributionId}
+            note={halves[0]?.note ?? ''}
+            onDeleting={onDeleting}
+          />
         )}
       </Box>
     </OverlayScreen>
@@ -76,20 +89,36 @@ function Half({ half: { spaceId, amount, currency, type } }: { half: Transaction
   )
 }
 
-function OwnContribution({ contributionId, note }: { contributionId: string; note: string }) {
+function OwnContribution({
+  contributionId,
+  note,
+  onDeleting,
+}: Deletion & {
+  contributionId: string
+  note: string
+}) {
   const { t } = useTranslation()
   const close = useCloseScreen()
   const [typed, setTyped] = useState(note)
   const saving = useSaving<'end'>(close, t('form.saveFailed'))
   const save = () =>
     saving.save(() => setContributionNote(contributionId, typed.trim() || null), { place: 'end' })
+  const remove = async () => {
+    onDeleting(true)
+    try {
+      await deleteContribution(contributionId)
+    } catch (failure) {
+      onDeleting(false)
+      throw failure
+    }
+  }
   const askToDelete = () =>
     showAlert(t('space.contribution.delete'), t('space.contribution.deleteConfirm'), [
       { text: t('common.cancel'), style: 'cancel' },
       {
         text: t('space.contribution.delete'),
         style: 'destructive',
-        onPress: () => saving.save(() => deleteContribution(contributionId), { place: 'end' }),
+        onPress: () => saving.save(remove, { place: 'end' }),
       },
     ])
   return (

@@ -5,7 +5,7 @@ import { transactionsQuery } from '@/data/access/transactions'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import type { TransactionRecord } from '@/data/schema/records'
 import { contributionPath } from '@/shell/navigation/space'
-import { NotFoundState, QueryState } from '@/ui'
+import { OverlayGone, OverlayState } from '@/shell/pages/OverlayState'
 import { TransactionForm } from './TransactionForm'
 
 /** The form for a transaction of the active scope. */
@@ -25,6 +25,6 @@ export function EditTransactionScreen() {
   if (opened?.id === id && (row || !isCurrent || removing)) {
     return <TransactionForm key={id} initial={opened} onRemove={() => setRemoving(true)} />
   }
-  if (load.status !== 'ready') return <QueryState state={load} />
-  return load.refreshing ? null : <NotFoundState />
+  if (load.status !== 'ready') return <OverlayState state={load} />
+  return load.refreshing ? null : <OverlayGone />
 }

@@ -8,7 +8,8 @@ import { useMainCurrency } from '@/data/rates/useMainCurrency'
 import type { RecurringTransactionRecord, TransactionRecord } from '@/data/schema/records'
 import { useCategories } from '@/data/seeding/useCategories'
 import { useTranslation } from '@/i18n'
-import { AppText, QueryState } from '@/ui'
+import { InOverlay, OverlayState } from '@/shell/pages/OverlayState'
+import { AppText } from '@/ui'
 import { Centred } from '@/ui/states/QueryState'
 import { EntryScreen } from './EntryScreen'
 import { editOf, type Subject } from './entry'
@@ -40,16 +41,18 @@ export function TransactionForm({
   const load = useHeld(all(accountsLoad, useCategories(scope.scope), useMainCurrency(scope.scope)))
   if (load.status === 'no-currency') {
     return (
-      <Centred>
-        <AppText testID="tx-no-currency" color="$textSecondary" textAlign="center">
-          {load.unknown === undefined
-            ? t('state.stuck.awaitingSync.entry')
-            : t('settings.currencyUnrecognized', { code: load.unknown })}
-        </AppText>
-      </Centred>
+      <InOverlay>
+        <Centred>
+          <AppText testID="tx-no-currency" color="$textSecondary" textAlign="center">
+            {load.unknown === undefined
+              ? t('state.stuck.awaitingSync.entry')
+              : t('settings.currencyUnrecognized', { code: load.unknown })}
+          </AppText>
+        </Centred>
+      </InOverlay>
     )
   }
-  if (load.status !== 'ready') return <QueryState state={load} entryHint />
+  if (load.status !== 'ready') return <OverlayState state={load} entryHint />
   const [accounts, categories, mainCurrency] = load.value
   const data = { accounts, categories, mainCurrency, locale }
   return (
