@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { describe } from 'vitest'
-import { shown, test } from './app'
+import { holdAnswers, shown, test } from './app'
 
 const EMAIL = 'ann@kavro.test'
 const PASSWORD = 'long enough'
@@ -103,7 +103,19 @@ describe.concurrent('an account', { timeout: 180_000 }, () => {
     )
     await page.getByTestId('oauth-consent-deny').click()
     await page.getByTestId('oauth-consent-ended-bad-redirect').waitFor()
-    await page.goto('/connected-ai')
+
+    // Whoever has turned away meanwhile isn't sent to the assistant.
+    await page.goto(`${service.appUrl}/login`)
+    await page.goto(`${service.appUrl}/oauth/consent#request=${ask(program)}`)
+    await page.getByTestId('oauth-consent-client').waitFor()
+    const sendAnswer = await holdAnswers(context, '**/auth/oauth/consent')
+    const answered = page.waitForResponse('**/auth/oauth/consent')
+    await page.getByTestId('oauth-consent-deny').click()
+    await page.getByRole('button', { name: 'Back' }).click()
+    await shown(page, 'nav-more').click()
+    sendAnswer()
+    await answered
+    await shown(page, 'more-connected-ai').click()
     await page.getByText('App claude.ai').waitFor()
   })
 

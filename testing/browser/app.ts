@@ -91,6 +91,19 @@ export async function holdDatabase(page: Page): Promise<() => Promise<void>> {
   return () => lock.evaluate(({ release }) => release())
 }
 
+/** Keeps the service's answers to one call back, until the returned release. */
+export async function holdAnswers(context: BrowserContext, address: string): Promise<() => void> {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await context.route(address, async (route) => {
+    await released
+    await route.continue()
+  })
+  return () => release()
+}
+
 /** Whether an element stands inside the window with nothing over its middle; for `evaluate`. */
 export function isInSight(element: Element): boolean {
   const { top, bottom, left, width, height } = element.getBoundingClientRect()

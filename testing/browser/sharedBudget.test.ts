@@ -1,6 +1,6 @@
 import type { Route } from 'playwright-core'
 import { expect } from 'vitest'
-import { shown, test } from './app'
+import { holdAnswers, shown, test } from './app'
 
 test('two people share a budget: by a link, an account and an agreement on what each puts in', {
   timeout: 300_000,
@@ -32,7 +32,15 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(ann, 'space-rename-save').waitFor({ state: 'detached' })
   expect(await name.inputValue()).toBe('Home sweet home')
 
+  // The invitation waits until she is back from where she has gone meanwhile.
+  const sendInvitation = await holdAnswers(owner.context, '**/invites')
   await shown(ann, 'space-invite').click()
+  await shown(ann, 'space-contribute').click()
+  await shown(ann, 'contribution-from').waitFor()
+  const invited = ann.waitForResponse('**/invites')
+  sendInvitation()
+  await invited
+  await shown(ann, 'overlay-header-close').click()
   await shown(ann, 'space-invite-share').click()
   await shown(ann, 'space-invite-copied').waitFor()
   const invitation = await ann.evaluate(() => navigator.clipboard.readText())

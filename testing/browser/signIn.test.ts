@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe } from 'vitest'
 import { importWithApp } from '../appModule'
-import { shown, test } from './app'
+import { holdAnswers, shown, test } from './app'
 import type { ServiceSite } from './serviceSite'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
@@ -69,6 +69,31 @@ describe.concurrent('on a phone', { timeout: 120_000 }, () => {
     await signIn(next.page)
     await shown(next.page, 'tabs-root').waitFor()
     await expectLimit(next.page, '1,000.00')
+  })
+
+  test('a late answer of Google’s leaves a form alone that was opened meanwhile', async ({
+    openApp,
+    service,
+  }) => {
+    service.transport = 'device'
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/more' })
+    await service.answerAsGoogle(context, EMAIL)
+    await page.getByRole('button', { name: 'Sign in' }).click()
+    const sendAnswer = await holdAnswers(context, '**/auth/google')
+    const asked = page.waitForRequest('**/auth/google')
+    await shown(page, 'google-signin-button').click()
+    await asked
+    await page.goBack()
+    await shown(page, 'more-categories').click()
+    await shown(page, 'categories-add').click()
+    const name = page.getByRole('textbox').filter({ visible: true }).first()
+    await name.waitFor()
+    const answered = page.waitForResponse('**/auth/google')
+    sendAnswer()
+    await answered
+    await name.fill('Trips')
+    await name.press('Enter')
+    await page.getByText('Trips').waitFor()
   })
 
   test('data that can’t join an account stays, also when the app is closed at the question', async ({

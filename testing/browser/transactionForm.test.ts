@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { isInSight, test } from './app'
+import type { DeviceOptions } from '../data/deviceFile'
+import { holdAnswers, holdDatabase, isInSight, shown, test } from './app'
 
 // Entering transactions, as people do several times a day.
 
@@ -197,6 +198,104 @@ async function typeCoffee(page: Page) {
   await page.getByRole('radio', { name: 'Cafe' }).click()
 }
 
+const RATES = '**/fx/rates?*'
+
+async function setDate(page: Page, date: string) {
+  await page.getByTestId('tx-date').click()
+  await page.getByTestId('date-picker-input').fill(date)
+  await page.getByTestId('date-picker-input').press('Enter')
+}
+
+test('a rate that is long in coming changes nothing on a screen that the user has moved on to', async ({
+  openApp,
+  service,
+}) => {
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
+  await service.signIn(context, 'anna@kavro.test')
+  await addDollars(page)
+  const stored = (table: 'accounts' | 'transactions') => () =>
+    service.control.rows({ table }).length
+  await expect.poll(stored('accounts')).toBe(1)
+  // A refused change, whose notice leads away from any screen.
+  const refused = { index: 0, table: 'categories', id: 'any', code: 'validation', message: '' }
+  const body = { applied: 0, skipped: [], rejected: [refused] }
+  service.control.fault({ path: '/crud', status: 200, body })
+  await page.goto('/category/new')
+  await page.getByRole('textbox').first().fill('Trips')
+  await page.keyboard.press('Enter')
+  await page.getByTestId('rejections-bar').waitFor()
+  await typeCoffee(page)
+
+  // Nobody waits for the panel that would ask for the rate.
+  await page.getByTestId('tx-rate-line').waitFor()
+  const sendRates = await holdAnswers(context, RATES)
+  await setDate(page, '01/02/2026')
+  await page.getByTestId('tx-amount').click()
+  await page.getByTestId('tx-cur-EUR').click()
+  await page.getByTestId('tx-amount-done').click()
+  service.control.fault({ path: '/fx/rates', status: 503, times: 100 })
+  sendRates()
+  await page.getByTestId('tx-no-rate').waitFor()
+  expect(await page.getByTestId('tx-cross-rate-input').count()).toBe(0)
+
+  // A save closes its own form, which another one covers by then.
+  service.control.clearFaults()
+  const sendAgain = await holdAnswers(context, RATES)
+  await page.getByTestId('tx-save').click()
+  await page.getByTestId('rejections-bar').click()
+  await page.waitForURL('**/rejections')
+  sendAgain()
+  await expect.poll(stored('transactions')).toBe(1)
+  expect(new URL(page.url()).pathname).toBe('/rejections')
+  await page.goBack()
+  await page.waitForURL('**/transactions')
+})
+
+test('an entry goes to the budget that is chosen, also when its rate comes later', async ({
+  openApp,
+}) => {
+  const device: DeviceOptions = {
+    accounts: { Card: 'USD' },
+    perUsd: { EUR: '0.8' },
+    async fill(data) {
+      const spaceId = await data.addSpace({ name: 'Home', currency: 'USD' })
+      for (const name of ['Joint', 'Trips']) {
+        await data.add('accounts', { name, currency: 'USD', spaceId })
+      }
+    },
+  }
+  const { page } = await openApp({ path: '/transaction/new', device })
+  await press(page, '5')
+  await page.getByTestId('tx-amount-done').click()
+  await page.getByRole('radio', { name: 'Cafe' }).click()
+
+  await page.getByTestId('tx-amount').click()
+  const release = await holdDatabase(page)
+  await page.getByTestId('tx-cur-EUR').click()
+  await page.getByTestId('tx-amount-done').click()
+  await page.getByTestId('tx-save').click()
+  await page.getByTestId('tx-scope-space').click()
+  await release()
+  await page.getByTestId('tx-account').click()
+  await page.getByRole('radio', { name: 'Joint' }).click()
+  await page.getByTestId('tx-save').click()
+  await page.waitForURL('**/transactions')
+  await page.getByTestId('scope-space').click()
+  await page.getByText('6.25').first().waitFor()
+})
+
+test('a panel that no longer applies stays closed', async ({ openApp }) => {
+  const device = { accounts: { Card: 'USD' } }
+  const { page } = await openApp({ path: '/transaction/new', device })
+  await page.getByTestId('tx-category').click()
+  await page.getByRole('radio', { name: 'Cafe' }).waitFor()
+  await page.getByTestId('type-transfer').click()
+  await page.getByTestId('tx-transfer-account').waitFor()
+  await page.getByTestId('type-expense').click()
+  await page.getByTestId('tx-category').waitFor()
+  await expect.poll(() => shown(page, 'bottom-panel-title').count()).toBe(0)
+})
+
 test('a transaction that another device deletes leaves its form', {
   timeout: 120_000,
 }, async ({ openApp, service }) => {
@@ -232,14 +331,9 @@ test('the rate of an old day is asked for again once the device is online, and b
   await addDollars(page)
   await typeCoffee(page)
   const rate = page.getByTestId('tx-rate-line')
-  const setDate = async (date: string) => {
-    await page.getByTestId('tx-date').click()
-    await page.getByTestId('date-picker-input').fill(date)
-    await page.keyboard.press('Enter')
-  }
   await rate.waitFor()
   await context.setOffline(true)
-  await setDate('01/02/2026')
+  await setDate(page, '01/02/2026')
   await page
     .getByTestId('tx-no-rate')
     .getByText(/Connect to the internet/)
@@ -248,7 +342,7 @@ test('the rate of an old day is asked for again once the device is online, and b
   await rate.waitFor()
 
   service.control.fault({ path: '/fx/rates', status: 503 })
-  await setDate('01/03/2026')
+  await setDate(page, '01/03/2026')
   await page.getByTestId('tx-no-rate').waitFor()
   await page.getByTestId('tx-save').click()
   await page.waitForURL('**/transactions')

@@ -99,6 +99,10 @@ export async function rateOn(
   return rateOf(await resolveRateFor(requestOn(from, to, day, now)))
 }
 
+/** Whether the rate of a pair on the day of a moment may take as long as the service's answer. */
+export const mayTakeLong = ({ from, to }: { from: string; to: string }, date: Date): boolean =>
+  historyMayKnow(requestOn(from, to, localDayOf(date), appNow()))
+
 /** Whether the service may know a rate that the quotes on the device don't give. */
 export const historyMayKnow = (request: RateRequest): boolean =>
   isOutsideDeviceWindow(quoteDay(request), request.todayUtc) &&

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { useGone } from '@/platform/useGone'
 import {
   decideOAuthConsent,
   loadOAuthConsent,
@@ -49,6 +50,7 @@ export function useConsent(request: string) {
     return () => window.removeEventListener('pageshow', comeBack)
   }, [])
 
+  const gone = useGone()
   // A Google window may bring its proof after the user has denied.
   const deciding = useRef(false)
   async function decide(approve: boolean, write: boolean, proof: ReauthProof | null) {
@@ -82,6 +84,8 @@ export function useConsent(request: string) {
 
   function follow(redirectTo: string): void {
     forgetConsent()
+    // Whoever has turned away meanwhile stays where they are.
+    if (gone.current) return
     const address = safeClientRedirect(redirectTo)
     setEnd(address ? 'leaving' : 'bad-redirect')
     if (address) window.location.assign(address)

@@ -1,5 +1,4 @@
-import { NavigationContext } from 'expo-router/react-navigation'
-import { use, useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { loginSchema } from '@/core'
 import { appNow, useTranslation } from '@/i18n'
 import { createStore, useStore } from '@/platform/store'
@@ -19,6 +18,7 @@ import {
 import { backToLogin, closeAuth, switchToRegister } from '@/shell/navigation/auth'
 import { pathAfterSignIn } from '@/shell/pathAfterSignIn'
 import { reloadAfterSignIn, settleSignIn } from '@/sync'
+import { useWhenInFront } from '@/ui/page/useWhenInFront'
 import { registrationRetryAfter } from '../identity/errorTexts'
 import { RESEND_COOLDOWN_SEC } from '../identity/resend'
 import { useCountdown } from '../identity/useCountdown'
@@ -48,7 +48,7 @@ export const signingIn = createStore(false)
 /** What happens between the first field and the signed-in user, on either form. */
 export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>) {
   const { t, locale } = useTranslation()
-  const navigation = use(NavigationContext)
+  const whenInFront = useWhenInFront()
   const isNew = mode === 'register'
 
   const busy = useStore(signingIn)
@@ -101,8 +101,10 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
     if (isNew && ticket) {
       setStep(signupStep(ticket))
     } else {
-      noteUnknownGoogle(ticket)
-      switchToRegister()
+      whenInFront(() => {
+        noteUnknownGoogle(ticket)
+        switchToRegister()
+      })
     }
   }
 
@@ -114,13 +116,11 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
       return new Promise(() => {})
     }
 
-    // The user may have gone elsewhere meanwhile.
-    const shown = navigation?.isFocused() ?? true
-    if (outcome === 'signed-in') return shown ? closeAuth() : undefined
+    if (outcome === 'signed-in') return whenInFront(closeAuth)
     setCredentials(NO_CREDENTIALS)
     setChecked(false)
     setStep(FORM)
-    if (isNew && shown) backToLogin()
+    if (isNew) whenInFront(backToLogin)
   }
 
   const expiresAt = 'expiresAt' in step ? step.expiresAt : null

@@ -25,6 +25,7 @@ import { LayerSlot } from '@/ui/layers/layerTurn'
 import { PageTitle } from '@/ui/page/headers'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { useSyncRefreshControl } from '@/ui/page/useSyncRefreshControl'
+import { useWhenInFront } from '@/ui/page/useWhenInFront'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { useWebDense } from '@/ui/theme/wide'
 import { AgreementPrompt } from './agreement/AgreementPrompt'
@@ -54,6 +55,7 @@ export function SpaceDetails({
   const [isDeleting, setDeleting] = useState(false)
   const canInvite = isOwner && members.length < SPACE_MAX_MEMBERS
 
+  const whenInFront = useWhenInFront()
   const actions = useSaving(
     () => {},
     (failure) => t(spaceRefusalKey(failure)),
@@ -93,7 +95,12 @@ export function SpaceDetails({
               <Button
                 testID="space-invite"
                 variant="tonal"
-                onPress={() => run(async () => setInvite(await createInvite(space.id)))}
+                onPress={() =>
+                  run(async () => {
+                    const created = await createInvite(space.id)
+                    whenInFront(() => setInvite(created))
+                  })
+                }
               >
                 {t('space.invite')}
               </Button>

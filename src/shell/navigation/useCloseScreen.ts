@@ -1,9 +1,14 @@
 import { usePathname } from 'expo-router'
+import { useWhenInFront } from '@/ui/page/useWhenInFront'
 import { requestLeave } from '../leaving/leaveGuard'
 import { backFrom } from './moves'
 
-/** Closes the form or the overlay screen that calls it; a form with unsaved input asks first. */
+/**
+ * Closes the form or the overlay screen that calls it, and no other: one that the user has covered
+ * goes when they come back to it. A form with unsaved input asks first.
+ */
 export function useCloseScreen(): () => void {
   const path = usePathname()
-  return () => void requestLeave(() => backFrom(path))
+  const whenInFront = useWhenInFront()
+  return () => whenInFront(() => void requestLeave(() => backFrom(path)))
 }

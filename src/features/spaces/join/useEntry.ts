@@ -15,7 +15,7 @@ export function useEntry(changed: boolean) {
 
   const spaces = useScopedQuery(mySpaceQuery)
   const mine = spaces.status === 'ready' ? (spaces.value[0] ?? null) : undefined
-  // Closing would take whatever lies on top of the form.
+  // Whoever has opened something else meanwhile stays in its budget until they come back.
   const inFront = useIsFocused()
   useEffect(() => {
     if (inFront && mine !== undefined) wait.see(mine)

@@ -1,5 +1,5 @@
 import { type RefObject, useRef, useState } from 'react'
-import { lookUpRate } from '@/data/rates/resolve'
+import { lookUpRate, mayTakeLong } from '@/data/rates/resolve'
 import { retryRates, useAutoRate } from '@/data/rates/useAutoRate'
 import type { TransactionRecord } from '@/data/schema/records'
 import { appNow } from '@/i18n'
@@ -74,10 +74,13 @@ export function useEntryForm(subject: Subject, data: EntryData, rules: EntryRule
     setPanel(next)
   }
 
-  const next = finished && nextStep(finished, reading)
-  // The user is asked for a rate only once it is known that there is none.
-  const goesOn = finished !== null && !(next === 'cross' && reading.crossPending)
-  if (goesOn) show(next)
+  if (finished) {
+    const next = nextStep(finished, reading)
+    // The user is asked for a rate only once it is known that there is none, and not at all when
+    // that takes long: by then they are busy with something else, and the form tells.
+    if (next !== 'cross' || !cross || !reading.crossPending) show(next)
+    else if (mayTakeLong(cross, date)) show(null)
+  } else if (panel && !panelApplies(panel, reading)) show(null)
 
   return {
     ...reading,
@@ -90,7 +93,7 @@ export function useEntryForm(subject: Subject, data: EntryData, rules: EntryRule
         amount,
         ...(current.type === 'transfer' && { amountCurrency: null }),
       })),
-    panel: panel && !finished && panelApplies(panel, reading) ? panel : null,
+    panel: finished ? null : panel,
     show,
     finish(step, patch) {
       // The last key may not be drawn yet.

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { saveErrorKey } from '@/data/access/errors'
 import { softDeleteTransaction } from '@/data/access/transactions'
+import { sameScope } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
 import { useGone } from '@/platform/useGone'
 import { useRefusal } from '@/ui/fields/useRefusal'
@@ -26,8 +27,10 @@ export function useEntrySave(
   const saving = useSaving<Place>(onSaved, (failure) => t(saveErrorKey(failure)))
   const [busy, setBusy] = useState(false)
   const gone = useGone()
-  const latest = useRef(form.entry)
-  latest.current = form.entry
+  // What a save is about.
+  const asked = { entry: form.entry, scope: scope.scope }
+  const latest = useRef(asked)
+  latest.current = asked
 
   // What was found wrong is told for as long as it is.
   const { refusal, refuse, forget } = useRefusal<Refusal>()
@@ -40,8 +43,10 @@ export function useEntrySave(
     if (checked.ok || !checked.lacksRate) return form.rates
     setBusy(true)
     const rates = await form.lookUpRates().finally(() => setBusy(false))
-    // By then the user may have left, or thought better of it.
-    return gone.current || latest.current !== form.entry ? null : rates
+    // By then the user may have left, or thought better of it or of the budget.
+    const { entry, scope: chosen } = latest.current
+    const stands = entry === asked.entry && sameScope(chosen, asked.scope)
+    return gone.current || !stands ? null : rates
   }
 
   async function save(): Promise<void> {
