@@ -22,9 +22,10 @@ test.for<[SampleTable, object, object]>([
   ['budgetAllocations', { plannedAmount: 5 }, { planned_amount: 5, kind: 'fixed' }],
   [
     'recurringTransactions',
-    { nextDate: '2026-03-01' },
-    { next_date: '2026-03-01', rrule: 'FREQ=MONTHLY;BYMONTHDAY=1' },
+    { rrule: 'FREQ=DAILY' },
+    { rrule: 'FREQ=DAILY', next_date: '2026-02-01' },
   ],
+  ['recurringTransactions', { nextDate: '2026-03-01' }, { next_date: '2026-03-01' }],
   ['quickQueries', { currency: 'USD' }, { amount: 100, currency: 'USD' }],
 ])('of %s, a change of %o takes along what belongs to it', async ([table, patch, expected]) => {
   const { id } = await data.add(table)

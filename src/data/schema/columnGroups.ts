@@ -47,7 +47,11 @@ const GROUPS: { [Handle in TableHandle]?: readonly Group<NameIn<Handle>>[] } = {
     },
   ],
   budgetAllocations: [{ columns: ['kind', 'plannedAmount'] }],
-  recurringTransactions: [{ columns: ['amount', 'currency'] }, { columns: ['rrule', 'nextDate'] }],
+  recurringTransactions: [
+    { columns: ['amount', 'currency'] },
+    // Whoever confirms or skips a day moves on the next one, and means nothing by the rule.
+    { columns: ['rrule'], along: ['nextDate'] },
+  ],
   quickQueries: [{ columns: ['amount', 'currency'] }],
 }
 
