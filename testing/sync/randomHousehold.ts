@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { expect } from 'vitest'
 import { API_PATHS } from '@/core'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
+import { localDayOf } from '@/i18n'
 import type { Service } from '../service/server'
 import type { Chance } from './chance'
 import { eventually, expense, PASSWORD } from './household'
@@ -110,6 +111,33 @@ export async function openHousehold(service: Service, chance: Chance) {
     if (!group) return null
     const cash = { groupId: group.id, name: 'Cash', type: 'cash', currency: 'EUR' } as const
     return (await device.run('createAccount', cash)).id
+  }
+
+  // ---- Repeats -------------------------------------------------------------------------------
+
+  async function plan({ device }: Place): Promise<void> {
+    const scope = chance.oneOf([PERSONAL_SCOPE, home])
+    const accountId = await accountIn(device, scope)
+    if (!accountId) return
+    const daily = { type: 'expense', amount: 5, currency: 'EUR', rrule: 'FREQ=DAILY' } as const
+    const nextDate = localDayOf(new Date())
+    const template = { ...daily, accountId, nextDate, autoPost: chance.isLikely(0.7) }
+    await device.run('createRecurringTransaction', template, { scope })
+  }
+
+  async function changePlan({ device }: Place): Promise<void> {
+    const sql = 'SELECT id FROM recurring_transactions WHERE deleted_at IS NULL ORDER BY id'
+    const plans = await device.run('query', sql)
+    const id = plans[chance.below(plans.length)]?.id
+    if (!id) return
+    if (chance.isLikely(0.5)) await device.run('softDeleteRecurringTransaction', String(id))
+    else await device.run('updateRecurringTransaction', String(id), { amount: someAmount() })
+  }
+
+  /** Lets weeks pass for a device that is put away; the others go on in the meantime. */
+  async function sleepForWeeks({ device }: Place): Promise<void> {
+    const weeks = 1 + chance.below(4)
+    await device.restart({ DEVICE_CLOCK: String(weeks * 7 * 86_400_000) })
   }
 
   // ---- Trouble -------------------------------------------------------------------------------
@@ -229,6 +257,7 @@ export async function openHousehold(service: Service, chance: Chance) {
 
   const events: ((place: Place) => Promise<unknown>)[] = [
     ...[create, create, create, create, edit, edit, edit, edit, remove, move, move],
+    ...[plan, plan, changePlan, sleepForWeeks],
     ...[changeNetwork, changeNetwork, troubleService, troubleService, troubleStreams],
     ...[changeClock, restart, refresh, changeSession, changeDevice, erase, changeMembership],
   ]
@@ -268,7 +297,8 @@ export async function openHousehold(service: Service, chance: Chance) {
         await eventually(() => expectServiceRows(service, device, user.id))
       }
       for (const { device, user } of places) await refusals.read(device, user.id)
-      ledger.settle(control.rows({ table: 'transactions' }), refusals.take())
+      const entered = control.rows({ table: 'transactions' }).filter((row) => !row.recurring_id)
+      ledger.settle(entered, refusals.take())
     },
 
     /** How the sync of each device stands, for the report of a failure. */

@@ -6,6 +6,8 @@ import type { Device } from './openDevice'
 /** What a device's journal says of a write that did not reach the service. */
 export type Refusal = RecordOf<'syncRejections'>
 
+const ENTERED = ['accounts', 'transactions', 'recurring_transactions']
+
 /**
  * Collects the journals of all devices, also of those that are wiped later, and lets no refusal pass
  * that nothing has provoked.
@@ -19,7 +21,7 @@ export function createRefusals() {
 
   function check({ code, tableName, op, rowId }: Refusal, userId: string): void {
     // Of all else nobody has entered anything here, so nobody must hear of it.
-    const isEntered = ['accounts', 'transactions'].includes(tableName)
+    const isEntered = ENTERED.includes(tableName)
     const isProvoked =
       // A move may lose against another change of its transaction, and then changes nothing.
       code === MOVE_PAIR ||
