@@ -117,22 +117,29 @@ describe('with a service', () => {
   }) => {
     const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
     await service.signIn(context, 'anna@kavro.test')
-    // A new account begins with a few records, which are the first to go up.
-    const rejected = [0, 1, 2].map((index) => {
-      return { index, table: 'categories', id: `category${index}`, code: 'validation', message: '' }
-    })
+    await page.goto('/quick')
+    // What the app itself begins an account with is none of the user's changes.
+    const begun = () => service.control.rows({ table: 'budget_periods' }).length
+    await expect.poll(begun).toBeGreaterThan(0)
+    const rejected = [
+      { index: 0, table: 'quick_queries', id: 'check', code: 'validation', message: '' },
+    ]
     const body = { applied: 0, skipped: [], rejected }
-    service.control.fault({ path: '/crud', status: 200, body })
-    await page.goto('/')
-    await page.getByTestId('rejections-bar-alert').getByText('3 changes').waitFor()
+    service.control.fault({ path: '/crud', status: 200, body, times: 99 })
+    for (const told of ['1 change', '2 changes']) {
+      await page.getByTestId(/^quick-create/).click()
+      await page.getByTestId('quick-amount').fill('5')
+      await page.getByTestId('quick-save').click()
+      await page.getByTestId('rejections-bar-alert').getByText(told).waitFor()
+    }
 
     await page.getByTestId('rejections-bar').click()
     const cards = page.getByTestId(/^rejection-dismiss-/)
-    await expect.poll(() => cards.count()).toBe(3)
+    await expect.poll(() => cards.count()).toBe(2)
     await page.getByText('The app sent the data in a wrong form.').first().waitFor()
     await cards.first().click()
-    await expect.poll(() => cards.count()).toBe(2)
-    await page.getByTestId('rejections-bar-text').getByText('2 changes').waitFor()
+    await expect.poll(() => cards.count()).toBe(1)
+    await page.getByTestId('rejections-bar-text').getByText('1 change').waitFor()
   })
 
   test('the clock, the network and the end of the session are told of', async ({
