@@ -1,19 +1,61 @@
 import { fireEvent, screen } from '@testing-library/react-native'
+import { Platform } from 'react-native'
 import { NUMPAD_ROWS, type NumpadKey } from '@/ui/numpad/numpadKeys'
 
-const SIZE = { x: 0, y: 0, width: 300, height: 240 }
+/** Where the keypad lies on the screen. */
+const PAD = { x: 16, y: 380, width: 300, height: 240 }
 
-/** What a finger does on the keypad. Phones tell its place, and not the key that lies there. */
-export async function finger(does: 'touchStart' | 'touchEnd' | 'touchCancel', key: NumpadKey) {
+type Place = NumpadKey | 'beside'
+
+interface Touch {
+  identifier: string
+  pageX: number
+  pageY: number
+  locationX: number
+  locationY: number
+}
+
+const down = new Map<Place, Touch>()
+
+/** Phones tell where a finger is, and not the key that lies there. */
+function placeOf(place: Place) {
+  const row = NUMPAD_ROWS.findIndex((keys) => keys.some((name) => name === place))
+  const keys: readonly Place[] = NUMPAD_ROWS[row] ?? []
+  const [locationX, locationY] =
+    place === 'beside'
+      ? [PAD.width / 2, PAD.height + 40]
+      : [
+          ((keys.indexOf(place) + 0.5) / keys.length) * PAD.width,
+          ((row + 0.5) / NUMPAD_ROWS.length) * PAD.height,
+        ]
+  return { locationX, locationY, pageX: PAD.x + locationX, pageY: PAD.y + locationY }
+}
+
+function touchAt(place: Place): Touch {
+  const others = [...down.values()]
+  const free = ['0', '1', '2'].find((id) => others.every(({ identifier }) => identifier !== id))
+  const touch = { identifier: free ?? '', ...placeOf(place) }
+  // A new finger takes the number of one that has lifted. As the first of all, it has Android
+  // reckon from the place of the one that was first until then.
+  const [before] = others
+  if (Platform.OS !== 'android' || free !== '0' || !before) return touch
+  return { ...touch, locationX: before.locationX, locationY: before.locationY }
+}
+
+/** What a finger does that has landed on `place`; `to` is where it moves. */
+export async function finger(
+  does: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
+  place: Place,
+  to = place,
+) {
   const keypad = await screen.findByTestId('numpad')
-  await fireEvent(keypad, 'layout', { nativeEvent: { layout: SIZE } })
-  const row = NUMPAD_ROWS.findIndex((keys) => keys.some((name) => name === key))
-  const keys: readonly NumpadKey[] = NUMPAD_ROWS[row] ?? []
-  const touch = {
-    locationX: ((keys.indexOf(key) + 0.5) / keys.length) * SIZE.width,
-    locationY: ((row + 0.5) / NUMPAD_ROWS.length) * SIZE.height,
-  }
-  await fireEvent(keypad, does, { nativeEvent: { changedTouches: [touch] } })
+  await fireEvent(keypad, 'layout', { nativeEvent: { layout: PAD } })
+  const touch = { ...(down.get(place) ?? touchAt(place)), ...(to !== place && placeOf(to)) }
+  if (does === 'touchStart' || does === 'touchMove') down.set(place, touch)
+  else down.delete(place)
+  await fireEvent(keypad, does, {
+    nativeEvent: { touches: [...down.values()], changedTouches: [touch] },
+  })
 }
 
 export async function typeOnKeypad(...keys: readonly NumpadKey[]) {

@@ -37,9 +37,28 @@ test('thumbs that overlap type every digit, and one that scrolls types none', as
   await typeOnKeypad('sep', '5')
   expect(typed).toBe('123.5')
 
-  // A screen reader has no place on the keypad.
+  // A screen reader has no place on the keypad, but is led to it.
+  const [[start] = []] = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock.calls
+  expect(start).toHaveProperty('props.testID', 'numpad-1')
   await fireEvent(screen.getByTestId('numpad-6'), 'click')
   expect(typed).toBe('123.56')
+})
+
+test('a finger that leaves the keypad types nothing, nor one that lands beside it', async () => {
+  const type = jest.fn()
+  await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  await finger('touchStart', '7')
+  await finger('touchMove', '7', '8')
+  await finger('touchMove', '7', 'beside')
+  await finger('touchEnd', '7')
+  expect(type).not.toHaveBeenCalled()
+
+  // On Android, a thumb on "Done" is told to the keypad while the other is still there.
+  await finger('touchStart', '9')
+  await finger('touchStart', 'beside')
+  await finger('touchEnd', '9')
+  await finger('touchEnd', 'beside')
+  expect(type.mock.calls).toEqual([['9']])
 })
 
 /** Lets sheets move, as they do unless the system asks for less motion. */

@@ -1,5 +1,6 @@
 import Delete from 'lucide-react-native/icons/delete'
-import { memo, useCallback, useLayoutEffect, useRef } from 'react'
+import { memo, type Ref, useCallback, useLayoutEffect, useRef } from 'react'
+import type { View } from 'react-native'
 import { useTranslation } from '@/i18n'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, Press, Row, useTheme } from '../layer'
@@ -55,7 +56,7 @@ const Keys = memo(function Keys({
   separator: string
   onPress: (key: NumpadKey) => void
 }) {
-  const { pad, held } = useFingers(onPress)
+  const { pad, first, held } = useFingers(onPress)
   return (
     <Box testID="numpad" gap="$sm" {...pad}>
       {NUMPAD_ROWS.map((keys) => (
@@ -63,6 +64,7 @@ const Keys = memo(function Keys({
           {keys.map((name) => (
             <Key
               key={name}
+              ref={name === NUMPAD_ROWS[0][0] ? first : undefined}
               name={name}
               face={name === 'sep' ? separator : name}
               held={name === held}
@@ -78,11 +80,13 @@ const Keys = memo(function Keys({
 const HELD = { opacity: 0.6 } as const
 
 const Key = memo(function Key({
+  ref,
   name,
   face,
   held,
   onPress,
 }: {
+  ref: Ref<View> | undefined
   name: NumpadKey
   face: string
   held: boolean
@@ -94,6 +98,7 @@ const Key = memo(function Key({
   const label = name === 'back' ? t('tx.numpadErase') : undefined
   return (
     <Press
+      ref={ref}
       testID={`numpad-${name}`}
       flex={1}
       height="$key"

@@ -1,5 +1,12 @@
-import { useRef, useState } from 'react'
-import type { GestureResponderEvent, LayoutRectangle, ViewProps } from 'react-native'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import type {
+  GestureResponderEvent,
+  LayoutRectangle,
+  NativeTouchEvent,
+  View,
+  ViewProps,
+} from 'react-native'
+import { focusForReader } from '../a11y/focusForReader'
 import { keyAt, type NumpadKey } from './numpadKeys'
 
 /**
@@ -10,36 +17,64 @@ import { keyAt, type NumpadKey } from './numpadKeys'
  */
 export function useFingers(onKey: (key: NumpadKey) => void): {
   pad: ViewProps
+  /** For the first key: screen readers are led to it, as nobody else has to look for the keypad. */
+  first?: RefObject<View | null>
   /** The key under the finger that came last. */
   held: NumpadKey | null
 } {
+  const first = useRef<View>(null)
+  useEffect(() => focusForReader(first.current), [])
+
   const size = useRef<LayoutRectangle>(null)
-  const holding = useRef<NumpadKey>(null)
+  /** The keypad's corner, in the coordinates that all touches share. */
+  const corner = useRef<{ x: number; y: number }>(null)
+  const holding = useRef<{ key: NumpadKey; finger: string }>(null)
   const [held, setHeld] = useState<NumpadKey | null>(null)
-  const hold = (key: NumpadKey | null) => {
-    holding.current = key
+  const hold = (key: NumpadKey | null, finger = '') => {
+    holding.current = key && { key, finger }
     setHeld(key)
   }
   const drop = () => hold(null)
   /** A key is typed once its finger lifts or the next one lands: a finger may also scroll the panel. */
   const type = () => {
-    if (holding.current) onKey(holding.current)
+    if (holding.current) onKey(holding.current.key)
     drop()
   }
-  const land = ({ nativeEvent }: GestureResponderEvent) => {
-    for (const { locationX, locationY } of nativeEvent.changedTouches) {
+  const keyUnder = ({ pageX, pageY }: NativeTouchEvent) =>
+    size.current && corner.current
+      ? keyAt(
+          (pageX - corner.current.x) / size.current.width,
+          (pageY - corner.current.y) / size.current.height,
+        )
+      : null
+  const land = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent) => {
+    for (const touch of changedTouches) {
       type()
-      if (size.current) hold(keyAt(locationX / size.current.width, locationY / size.current.height))
+      // Android reckons the location of later fingers from where another one is.
+      if (touches.length === 1 || !corner.current) {
+        corner.current = { x: touch.pageX - touch.locationX, y: touch.pageY - touch.locationY }
+      }
+      // It also tells of fingers beside the keypad while one is on it.
+      hold(keyUnder(touch), touch.identifier)
+    }
+  }
+  const move = ({ nativeEvent }: GestureResponderEvent) => {
+    for (const touch of nativeEvent.changedTouches) {
+      if (touch.identifier === holding.current?.finger && !keyUnder(touch)) drop()
     }
   }
   return {
+    first,
     held,
     pad: {
       pointerEvents: 'box-only',
+      // Digits stand in this order also on phones whose language runs from right to left.
+      style: { direction: 'ltr' },
       onLayout: ({ nativeEvent }) => {
         size.current = nativeEvent.layout
       },
       onTouchStart: land,
+      onTouchMove: move,
       onTouchEnd: type,
       // Where the panel scrolls Android cancels the touches, and an iPhone takes them away.
       onTouchCancel: drop,

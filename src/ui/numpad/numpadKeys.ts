@@ -11,9 +11,12 @@ export const NUMPAD_ROWS = [
 ] as const satisfies readonly (readonly NumpadKey[])[]
 
 const partOf = <Part>(parts: readonly Part[], share: number): Part | undefined =>
-  parts[Math.max(0, Math.min(parts.length - 1, Math.floor(share * parts.length)))]
+  parts[Math.floor(share * parts.length)]
 
-/** The key nearest to a place, which is given in shares of the keypad's width and height. */
+/**
+ * The key nearest to a place, which is given in shares of the keypad's width and height; none for a
+ * place beside the keypad.
+ */
 export const keyAt = (x: number, y: number): NumpadKey | null =>
   partOf<NumpadKey>(partOf<readonly NumpadKey[]>(NUMPAD_ROWS, y) ?? [], x) ?? null
 
