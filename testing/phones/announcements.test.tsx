@@ -1,5 +1,5 @@
 import { expect, jest, test } from '@jest/globals'
-import { render, screen } from '@testing-library/react-native'
+import { act, render, screen } from '@testing-library/react-native'
 import { AccessibilityInfo, Platform } from 'react-native'
 import { StatusBanner } from '@/shell/dock/StatusBanner'
 import { AppText, LiveRegion } from '@/ui'
@@ -19,12 +19,20 @@ const Screen = ({ failure, offline }: { failure?: string; offline: boolean }) =>
   </>
 )
 
-test('iPhones, which know no live regions, are told what to say', async () => {
+test('iPhones, which know no live regions, are told what to say once it stays', async () => {
+  jest.useFakeTimers()
   const say = jest.mocked(AccessibilityInfo.announceForAccessibilityWithOptions)
   const { rerender } = await render(<Screen offline={false} />)
+  const pause = () => act(() => jest.advanceTimersByTime(1000))
+  // As on every key of an amount that is being typed.
+  await rerender(<Screen offline={false} failure="Not" />)
   await rerender(<Screen offline={false} failure="Not saved" />)
+  await pause()
   await rerender(<Screen offline failure="Not saved" />)
+  await pause()
   await rerender(<Screen offline={false} />)
+  await pause()
+  jest.useRealTimers()
   const said = say.mock.calls.map(([text]) => text)
   expect(said).toEqual(
     Platform.OS === 'ios' ? ['Not saved', 'Offline', 'Keep euros?', 'Keep dollars?'] : [],
@@ -35,6 +43,7 @@ test('readers hear what a choice is for, and VoiceOver no actions in English', a
   await render(
     <FormBlock title="Тип">
       <ChoiceChips
+        label="Счёт"
         items={[{ value: 'cash', label: 'Наличные', testID: 'cash' }]}
         value="cash"
         onChange={() => {}}
@@ -42,6 +51,9 @@ test('readers hear what a choice is for, and VoiceOver no actions in English', a
     </FormBlock>,
   )
   screen.getByText('Тип', { includeHiddenElements: false })
-  const { accessibilityActions } = screen.getByRole('radio', { name: 'Наличные' }).props
+  const { accessibilityActions, accessibilityHint } = screen.getByRole('radio', {
+    name: 'Наличные',
+  }).props
+  expect(accessibilityHint).toBe('Счёт')
   expect(accessibilityActions).toEqual(Platform.OS === 'ios' ? undefined : [{ name: 'activate' }])
 })

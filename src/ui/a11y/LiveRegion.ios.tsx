@@ -26,13 +26,18 @@ export function LiveRegion({ children, ...props }: BoxProps) {
   )
 }
 
-/** Says the content of a text when it appears or changes in a live region. */
+/** What changes with every key is said once, when the user pauses; else all of it would queue up. */
+const PAUSE_MS = 500
+
+/** Says the content of a text when it has appeared or changed in a live region. */
 export function useAnnounced(content: ReactNode): void {
   const region = useContext(Region)
   const text = region && Children.toArray(content).filter(isPlain).join('')
   useEffect(() => {
     if (!text || !region?.current) return
-    AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true })
+    const say = () => AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true })
+    const timer = setTimeout(say, PAUSE_MS)
+    return () => clearTimeout(timer)
   }, [text, region])
 }
 

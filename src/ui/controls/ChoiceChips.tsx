@@ -25,6 +25,8 @@ export function ChoiceChips<Value extends string>({
         <Chip
           key={item.value}
           testID={item.testID}
+          // Phones know no named groups.
+          accessibilityHint={label}
           size={size}
           label={item.label}
           choice
