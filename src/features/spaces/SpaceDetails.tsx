@@ -23,6 +23,7 @@ import { Box, Press } from '@/ui/layer'
 import { showAlert } from '@/ui/layers/alert'
 import { LayerSlot } from '@/ui/layers/layerTurn'
 import { PageTitle } from '@/ui/page/headers'
+import { useKeyboardMargin } from '@/ui/page/keyboard'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { useSyncRefreshControl } from '@/ui/page/useSyncRefreshControl'
 import { useWhenInFront } from '@/ui/page/useWhenInFront'
@@ -64,7 +65,11 @@ export function SpaceDetails({
   const agreed = () => setAgreeing(false)
 
   return (
-    <ScreenScroll bg="$background" refreshControl={useSyncRefreshControl()}>
+    <ScreenScroll
+      bg="$background"
+      style={{ marginBottom: useKeyboardMargin() }}
+      refreshControl={useSyncRefreshControl()}
+    >
       <Box testID={isOwner ? 'space-owner' : 'space-member'} p="$lg" gap="$lg">
         {isOwner ? <SpaceName space={space} run={run} /> : <PageTitle>{space.name}</PageTitle>}
         <AppText color="$textSecondary">

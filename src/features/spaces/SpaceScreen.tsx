@@ -2,7 +2,8 @@ import { NO_SPACE, spaceMembersQuery } from '@/data/access/spaces'
 import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { openBudget } from '@/shell/navigation/budget'
-import { QueryState, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
+import { OverlayState } from '@/shell/pages/OverlayState'
+import { SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box } from '@/ui/layer'
 import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { ClosedSpaceNotice } from '@/ui/scope/ClosedSpaceNotice'
@@ -18,7 +19,7 @@ export function SpaceScreen() {
 
   const load = all(spaces, members)
   if (load.status === 'loading') return <SpaceSkeleton />
-  if (load.status !== 'ready') return <QueryState state={load} />
+  if (load.status !== 'ready') return <OverlayState state={load} />
   if (!space) return <SpaceIntro />
   const present = load.value[1].filter(({ revokedAt }) => revokedAt === null)
   return <SpaceDetails key={space.id} space={space} members={present} />

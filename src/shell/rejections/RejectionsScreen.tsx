@@ -13,8 +13,6 @@ import { describeRejection, type RejectionView, TAG_TONE } from './rejectionView
 export function RejectionsScreen() {
   const { t, language } = useTranslation()
   const load = useScopedQuery(rejectionsQuery.list)
-  if (load.status !== 'ready') return <QueryState state={load} />
-
   return (
     <PushedScreen
       testID="rejections"
@@ -22,18 +20,22 @@ export function RejectionsScreen() {
       onBack={closeRejections}
       backLabel={t('rejections.back')}
     >
-      {load.value.length === 0 ? (
+      {load.status !== 'ready' ? (
+        <QueryState state={load} />
+      ) : load.value.length === 0 ? (
         <AppText testID="rejections-empty" color="$textTertiary">
           {t('rejections.empty')}
         </AppText>
       ) : (
-        <AppText size="$bodyS" color="$textSecondary">
-          {t('rejections.intro')}
-        </AppText>
+        <>
+          <AppText size="$bodyS" color="$textSecondary">
+            {t('rejections.intro')}
+          </AppText>
+          {load.value.map((row) => (
+            <RejectionCard key={row.id} view={describeRejection(row, language)} />
+          ))}
+        </>
       )}
-      {load.value.map((row) => (
-        <RejectionCard key={row.id} view={describeRejection(row, language)} />
-      ))}
     </PushedScreen>
   )
 }
