@@ -1,6 +1,7 @@
 import { databaseClient } from '@/data/database/client'
 
-// The least that showing a new expense takes: an insert, and a live query of its month.
+// The least that showing a new expense takes: an insert, and a live query of its month. Beside it,
+// the reading of all years.
 
 const database = databaseClient.open('kavro.db')
 let expenses = 0
@@ -28,4 +29,6 @@ async function addExpense() {
   await shown
 }
 
-Object.assign(globalThis, { watchMonth, addExpense })
+const readPlain = () => database.getAll('SELECT * FROM transactions').then(() => {})
+
+Object.assign(globalThis, { watchMonth, addExpense, readPlain })

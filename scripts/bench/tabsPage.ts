@@ -10,6 +10,7 @@ import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useHomeFrame } from '@/features/home/useHomeFrame'
 import { useActivity } from '@/features/transactions/list/useActivity'
 import { appNow, localDayOf } from '@/i18n'
+import { watchBlocks } from './blocks'
 
 // What the tabs read of a device with years of expenses, without what they draw.
 
@@ -81,23 +82,6 @@ async function addExpense(): Promise<void> {
   })
   await allShow(() => shown.home === id && shown.activity === id && shown.budget === spent)
   longestBlock = endWatch()
-}
-
-/** Until it is ended, which gives the longest time in which the page could do nothing else. */
-function watchBlocks(): () => number {
-  let longest = 0
-  let last = performance.now()
-  const look = () => {
-    const now = performance.now()
-    longest = Math.max(longest, now - last)
-    last = now
-  }
-  const timer = setInterval(look)
-  return () => {
-    clearInterval(timer)
-    look()
-    return longest
-  }
 }
 
 const readPlain = () => powerSync.getAll('SELECT * FROM transactions').then(() => {})
