@@ -1,5 +1,5 @@
 import { expect, jest, test } from '@jest/globals'
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native'
+import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native'
 import { AccessibilityInfo } from 'react-native'
 import { InviteCodeCells } from '@/features/spaces/join/InviteCodeCells'
 import { PanelBody } from '@/features/transactions/form/BottomPanel'
@@ -17,6 +17,14 @@ jest.mock('react-native-safe-area-context', () => ({
 
 const CONTENT = 'Content'
 const nothing = () => {}
+
+/** Changes one of the system's settings. */
+function set(setting: 'reduceMotion' | 'screenReader', on: boolean) {
+  const calls: unknown[][] = jest.mocked(AccessibilityInfo.addEventListener).mock.calls
+  for (const [event, tell] of calls) {
+    if (event === `${setting}Changed` && tell instanceof Function) tell(on)
+  }
+}
 
 test('thumbs that overlap type every digit, and one that scrolls types none', async () => {
   let typed = ''
@@ -37,11 +45,21 @@ test('thumbs that overlap type every digit, and one that scrolls types none', as
   await typeOnKeypad('sep', '5')
   expect(typed).toBe('123.5')
 
-  // A screen reader has no place on the keypad, but is led to it.
-  const [[start] = []] = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock.calls
-  expect(start).toHaveProperty('props.testID', 'numpad-1')
+  // What helps people beside a screen reader may press a key without a touch.
   await fireEvent(screen.getByTestId('numpad-6'), 'click')
   expect(typed).toBe('123.56')
+})
+
+test('a screen reader is led to the keypad, and finds the keys under a finger', async () => {
+  const type = jest.fn()
+  set('screenReader', true)
+  await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  const { calls } = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
+  expect(calls.at(-1)?.[0]).toHaveProperty('props.testID', 'numpad-1')
+  expect(screen.getByTestId('numpad').props.pointerEvents).toBeUndefined()
+  await userEvent.press(screen.getByTestId('numpad-6'))
+  expect(type.mock.calls).toEqual([['6']])
+  await act(() => set('screenReader', false))
 })
 
 test('a finger that leaves the keypad types nothing, nor one that lands beside it', async () => {
@@ -61,16 +79,8 @@ test('a finger that leaves the keypad types nothing, nor one that lands beside i
   expect(type.mock.calls).toEqual([['9']])
 })
 
-/** Lets sheets move, as they do unless the system asks for less motion. */
-function allowMotion() {
-  const calls: unknown[][] = jest.mocked(AccessibilityInfo.addEventListener).mock.calls
-  for (const [event, tell] of calls) {
-    if (event === 'reduceMotionChanged' && tell instanceof Function) tell(false)
-  }
-}
-
 test('React Native knows where a panel is while it slides in', async () => {
-  allowMotion()
+  set('reduceMotion', false)
   await render(
     <SlideIn style={null}>
       <AppText testID="content">{CONTENT}</AppText>

@@ -10,7 +10,12 @@ import { focusForReader } from './focusForReader'
 export function FreshChoices({ title, children }: { title: string; children: ReactNode }) {
   const list = useRef<View>(null)
   useEffect(() => focusForReader(list.current), [])
-  const name = Platform.OS === 'android' && { accessible: true, 'aria-label': title }
+  const name = Platform.OS === 'android' && {
+    accessible: true,
+    'aria-label': title,
+    // Where a double tap finds nothing to press, Android touches the middle: one of the choices.
+    focusable: true,
+  }
   return (
     // Phones would else leave out a view that only groups others.
     <Box ref={list} collapsable={false} {...name}>

@@ -1,19 +1,26 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import type {
-  GestureResponderEvent,
-  LayoutRectangle,
-  NativeTouchEvent,
-  View,
-  ViewProps,
+import {
+  AccessibilityInfo,
+  type GestureResponderEvent,
+  type LayoutRectangle,
+  type NativeTouchEvent,
+  type View,
+  type ViewProps,
 } from 'react-native'
+import { createStore, useStore } from '@/platform/store'
 import { focusForReader } from '../a11y/focusForReader'
 import { keyAt, type NumpadKey } from './numpadKeys'
+
+/** Whether VoiceOver or TalkBack is on. */
+const screenReader = createStore(false)
+AccessibilityInfo.isScreenReaderEnabled().then(screenReader.set)
+AccessibilityInfo.addEventListener('screenReaderChanged', screenReader.set)
 
 /**
  * Takes the touches of a keypad for all its keys. A finger often lands before the last one has
  * lifted, and React Native gives such a touch to the key under the first: as long as the touches
- * are the keypad's own, their places tell what each of them means. A screen reader still presses
- * the keys themselves.
+ * are the keypad's own, their places tell what each of them means. A screen reader gets the keys
+ * themselves: TalkBack finds nothing under a finger where a view keeps touches from what it holds.
  */
 export function useFingers(onKey: (key: NumpadKey) => void): {
   pad: ViewProps
@@ -22,6 +29,7 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
   /** The key under the finger that came last. */
   held: NumpadKey | null
 } {
+  const read = useStore(screenReader)
   const first = useRef<View>(null)
   useEffect(() => focusForReader(first.current), [])
 
@@ -63,13 +71,15 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
       if (touch.identifier === holding.current?.finger && !keyUnder(touch)) drop()
     }
   }
+  // Digits stand in this order also on phones whose language runs from right to left.
+  const style = { direction: 'ltr' } as const
+  if (read) return { first, held: null, pad: { style } }
   return {
     first,
     held,
     pad: {
+      style,
       pointerEvents: 'box-only',
-      // Digits stand in this order also on phones whose language runs from right to left.
-      style: { direction: 'ltr' },
       onLayout: ({ nativeEvent }) => {
         size.current = nativeEvent.layout
       },

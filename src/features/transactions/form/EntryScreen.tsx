@@ -73,7 +73,8 @@ export function EntryScreen({
     // Cut off at its edges, as a browser would scroll to a field in a panel that is still on its way up.
     <Box flex={1} bg="$background" style={webStyle({ contain: 'paint' })}>
       {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
-      <ScreenScroll {...reveal.scroll}>
+      {/* The keyboard serves the panel alone, which stands above it and leaves room for both. */}
+      <ScreenScroll automaticallyAdjustKeyboardInsets={false} {...reveal.scroll}>
         <Box ref={reveal.content} p="$lg" gap="$lg" style={{ paddingBottom: reveal.covered }}>
           {/* While the keypad is open, Enter still means Done. */}
           <Box gap="$lg" {...HOLD_FOCUS}>
