@@ -47,6 +47,20 @@ test.for([
   },
 )
 
+test('"Save" is heard while the date is still being typed', async ({ openApp }) => {
+  const device = { accounts: { Card: 'USD' } }
+  const { page } = await openApp({ path: '/transaction/new', device })
+  await press(page, '5')
+  await page.getByTestId('tx-amount-done').click()
+  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await page.getByTestId('tx-date').click()
+  await page.getByTestId('date-picker-input').fill('01/02/2026')
+  await page.getByTestId('tx-save').click()
+  await page.waitForURL('**/transactions')
+  await page.getByText('Year').click()
+  await page.getByText('February 1').waitFor()
+})
+
 test.for([
   { width: 390, height: 664, keys: true },
   { width: 1366, height: 650, keys: true },

@@ -22,6 +22,15 @@ export type { DatePickerMode, DatePickerProps } from './DatePicker.tsx'
 const onTouchScreen = () => window.matchMedia('(pointer: coarse)').matches
 
 /**
+ * A press takes the focus as it begins, and is lost when its button moves away before it ends: what
+ * changes the layout waits for that.
+ */
+function afterPress(follow: () => void): void {
+  if (!document.querySelector(':active')) follow()
+  else document.addEventListener('mouseup', follow, { once: true, capture: true })
+}
+
+/**
  * A date or time typed the way the user reads it, with the browser's own calendar beside it. Enter
  * or leaving the field picks, Escape dismisses.
  */
@@ -40,8 +49,9 @@ export function DatePicker({ mode, value, prefs, onPick, onDismiss }: DatePicker
   function end(how: () => void, backToOpener: boolean) {
     if (ended.current) return
     ended.current = true
+    if (!backToOpener) return afterPress(how)
     how()
-    if (backToOpener && opener instanceof HTMLElement) opener.focus()
+    if (opener instanceof HTMLElement) opener.focus()
   }
 
   useEscapeLayer(() => end(onDismiss, true), true, 'panel')
