@@ -1,6 +1,6 @@
 import type { CrudBatch, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common'
 import { z } from 'zod'
-import { CRUD_BATCH_MAX_OPS, type CrudBatchResult, type CrudEntryDto } from '@/core'
+import { CRUD_BATCH_MAX_OPS, type CrudBatchResult } from '@/core'
 import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch } from '@/data/database/metadata'
 import { closeUpTo } from '@/data/database/sdkWorkarounds'
