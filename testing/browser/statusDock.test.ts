@@ -54,7 +54,6 @@ describe('without a service', () => {
     const { page } = await openApp({ baseURL: builds.url })
     await app(page)
     await filesAreKept(page)
-    // The server answers with the page for what it doesn't have.
     const arrive = builds.holdBack()
     builds.release()
     const isReady = () =>
@@ -197,7 +196,8 @@ async function serveTwoBuilds() {
   return {
     url: `http://localhost:${address.port}`,
     release: () => {
-      files = sirv(newer, { single: true, dev: true })
+      // As many servers do, it answers with the page for whatever it lacks.
+      files = sirv(newer, { single: true, dev: true, ignores: false })
     },
     /** Takes a script out of the newer build, until the returned arrival. */
     holdBack: () => {
