@@ -208,13 +208,16 @@ export async function mainCurrencyIn(handle: DataHandle, scope: Scope): Promise<
 
 export const mainCurrencyOfScope = (scope: Scope): Promise<string> => mainCurrencyIn(db, scope)
 
-async function currencyOfOwner(handle: DataHandle): Promise<string> {
-  const settings = await handle
+/** The owner's, as stored; none while the account's data has not arrived. */
+export const ownMainCurrency = (handle: DataHandle = db) =>
+  handle
     .selectFrom('userSettings')
     .select('mainCurrency')
     .where(ownSettings())
     .where('deletedAt', 'is', null)
-    .executeTakeFirst()
+
+async function currencyOfOwner(handle: DataHandle): Promise<string> {
+  const settings = await ownMainCurrency(handle).executeTakeFirst()
   return settings ? settings.mainCurrency : notFound('userSettings', ownerId())
 }
 

@@ -8,7 +8,7 @@ import type { UserSettingsRecord } from '../schema/records'
 import { activeScope } from '../scope/scope'
 import { moveEmptyCurrentPeriod } from './budget'
 import { NotFoundError } from './errors'
-import { liveSpaceIds, nextUpdatedAt, ownSettings } from './rules'
+import { liveSpaceIds, nextUpdatedAt, ownMainCurrency, ownSettings } from './rules'
 
 /** One row, or none while the account's data has not arrived. */
 export const userSettingsQuery = () =>
@@ -23,11 +23,7 @@ export const mainCurrencyQuery = (scope = activeScope.get()) =>
         .where('id', '=', scope.spaceId)
         .where('deletedAt', 'is', null)
         .where('id', 'in', liveSpaceIds())
-    : db
-        .selectFrom('userSettings')
-        .select('mainCurrency')
-        .where(ownSettings())
-        .where('deletedAt', 'is', null)
+    : ownMainCurrency()
 
 const { mainCurrency, locale, timeFormat, dateFormat, weekStart } = userSettingsSchema.shape
 
@@ -70,12 +66,7 @@ export async function updateUserSettings(
 /** Lets the month follow a main currency that was chosen on another device. */
 export const followMainCurrency = (today = appNow()): Promise<void> =>
   db.transaction().execute(async (tx) => {
-    const settings = await tx
-      .selectFrom('userSettings')
-      .select('mainCurrency')
-      .where(ownSettings())
-      .where('deletedAt', 'is', null)
-      .executeTakeFirst()
+    const settings = await ownMainCurrency(tx).executeTakeFirst()
     const mainCurrency = mainCurrencyOf(settings?.mainCurrency)
     if (mainCurrency) await moveEmptyCurrentPeriod(tx, mainCurrency, today)
   })
