@@ -23,7 +23,7 @@ vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 
 beforeAll(async () => {
   service = await startService({ rateDays: 1 })
-  const { places, spaceId } = await openSharedHome(service)
+  const { places, spaceId, sharedAccount } = await openSharedHome(service)
   const [first, second, third] = places
   if (!first || !second || !third) throw new Error('a device is missing')
   phone = first.device
@@ -31,8 +31,7 @@ beforeAll(async () => {
   guest = third.device
   closeAll = () => Promise.all(places.map(({ device }) => device.close()))
   const fromAccountId = await addAccount(phone, 'Cash')
-  const [shared] = await phone.run('query', 'SELECT id FROM accounts WHERE space_id IS NOT NULL')
-  answer = { spaceId, fromAccountId, targetAccountId: String(shared?.id) }
+  answer = { spaceId, fromAccountId, targetAccountId: sharedAccount }
 })
 
 afterAll(async () => {

@@ -1,5 +1,7 @@
+import { randomUUID } from 'node:crypto'
 import { expect, vi } from 'vitest'
 import type { NewTransaction } from '@/data/access/transactions'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import type { Service } from '../service/server'
 import { type Device, openDevice } from './openDevice'
 
@@ -16,6 +18,40 @@ export async function signedIn(
   await device.run('signIn', email, PASSWORD)
   await eventually(async () => expect(await device.run('listAccountGroups')).toHaveLength(1))
   return device
+}
+
+/** Ann's phone and laptop, an account of hers to pay from, and a budget that she may share. */
+export async function openTwoDevices(service: Service) {
+  const email = 'ann@kavro.test'
+  service.control.createAccount({ email, password: PASSWORD })
+  const phone = await signedIn(service, 'phone', email)
+  const laptop = await signedIn(service, 'laptop', email)
+  const cash = await addAccount(phone, 'Cash')
+  return { phone, laptop, cash, ...(await openSharedBudget(phone)) }
+}
+
+/** Opens a budget that others may join; gives its id and its first account's. */
+export async function openSharedBudget(owner: Device) {
+  const spaceId = randomUUID()
+  const budget = { id: spaceId, name: 'Home', currency: 'EUR', displayName: 'Ann' }
+  await owner.run('createSpace', budget)
+  await visitSharedBudget(owner, spaceId)
+  const sharedAccount = await eventually(async () => {
+    const ofBudget = `SELECT id FROM accounts WHERE space_id = '${spaceId}'`
+    const [account] = await owner.run('query', ofBudget)
+    expect(account).toBeDefined()
+    return String(account?.id)
+  })
+  return { spaceId, sharedAccount }
+}
+
+/** Whoever opens a shared budget for the first time has the app get it ready. */
+export async function visitSharedBudget(device: Device, spaceId: string): Promise<void> {
+  await eventually(async () =>
+    expect(await device.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
+  )
+  await device.run('chooseScope', { kind: 'space', spaceId })
+  await device.run('chooseScope', PERSONAL_SCOPE)
 }
 
 /** Waits until a check passes; gives its result. */

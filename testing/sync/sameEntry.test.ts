@@ -1,30 +1,18 @@
-import { randomUUID } from 'node:crypto'
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
 import type { ContributionInput } from '@/data/contributions/pairs'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { localDayOf } from '@/i18n'
-import { type Service, startService } from '../service/server'
-import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
+import { startService } from '../service/server'
+import { addAccount, eventually, expense, inStep, openTwoDevices } from './household'
 import type { Device } from './openDevice'
 
 // Two devices of one person work on the same entry, and neither has heard of the other.
 
-const email = 'ann@kavro.test'
-let service: Service
-let phone: Device
-let laptop: Device
-let cash: string
+const service = await startService({ rateDays: 1 })
+const { phone, laptop, cash, sharedAccount } = await openTwoDevices(service)
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
-
-beforeAll(async () => {
-  service = await startService({ rateDays: 1 })
-  service.control.createAccount({ email, password: PASSWORD })
-  phone = await signedIn(service, 'phone', email)
-  laptop = await signedIn(service, 'laptop', email)
-  cash = await addAccount(phone, 'Cash')
-})
+vi.setConfig({ testTimeout: 60_000 })
 
 beforeEach(() => inStep(phone, laptop))
 
@@ -66,95 +54,70 @@ test('of a new amount and a new account in another currency, the later edit wins
   expect(await refusals()).toEqual([])
 })
 
-describe('a contribution', () => {
-  let shared: string
+const input = (amount: number, date = new Date()): ContributionInput => ({
+  from: { accountId: cash, amount, fxRate: '1' },
+  to: { accountId: sharedAccount, amount, fxRate: '1' },
+  date,
+  note: null,
+})
 
-  beforeAll(async () => {
-    const spaceId = randomUUID()
-    await phone.run('createSpace', {
-      id: spaceId,
-      name: 'Home',
-      currency: 'EUR',
-      displayName: 'Ann',
-    })
-    await eventually(async () =>
-      expect(await phone.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
-    )
-    await phone.run('chooseScope', { kind: 'space', spaceId })
-    await phone.run('chooseScope', PERSONAL_SCOPE)
-    shared = await eventually(async () => {
-      const ofSpace = `SELECT id FROM accounts WHERE space_id = '${spaceId}'`
-      const [account] = await phone.run('query', ofSpace)
-      expect(account).toBeDefined()
-      return String(account?.id)
-    })
-  })
-
-  const input = (amount: number, date = new Date()): ContributionInput => ({
-    from: { accountId: cash, amount, fxRate: '1' },
-    to: { accountId: shared, amount, fxRate: '1' },
-    date,
-    note: null,
-  })
-
-  /** The halves that are left, by contribution. */
-  const halves = async (device: Device) =>
-    (
-      await device.run(
-        'query',
-        `SELECT group_concat(type) AS types, min(amount) AS least, max(amount) AS most
-         FROM (SELECT * FROM transactions WHERE deleted_at IS NULL ORDER BY type)
-         WHERE contribution_id IS NOT NULL GROUP BY contribution_id ORDER BY least`,
-      )
-    ).map(({ types, least, most }) => [types, least, most])
-
-  test('that both confirm, one on another day, is there twice, and one of them can go', async () => {
-    const today = localDayOf(new Date())
-    const { id } = await phone.run('createRecurringTransaction', {
-      type: 'contribution',
-      amount: 300,
-      currency: 'EUR',
-      accountId: cash,
-      targetAccountId: shared,
-      rrule: 'FREQ=MONTHLY;BYMONTHDAY=1',
-      nextDate: today,
-    })
-    await inStep(phone, laptop)
-    laptop.setOnline(false)
-    await phone.run('confirmRecurringContribution', id, today, input(300))
-    await inStep(phone)
-    const dayBefore = new Date(Date.now() - 86_400_000)
-    await laptop.run('confirmRecurringContribution', id, today, input(301, dayBefore))
-    laptop.setOnline(true)
-    await inStep(phone, laptop)
-    expect(await halves(phone)).toEqual([
-      ['expense,income', 300, 300],
-      ['expense,income', 301, 301],
-    ])
-
-    const [extra] = await phone.run(
+/** The halves that are left, by contribution. */
+const halves = async (device: Device) =>
+  (
+    await device.run(
       'query',
-      'SELECT contribution_id AS id FROM transactions WHERE amount = 301',
+      `SELECT group_concat(type) AS types, min(amount) AS least, max(amount) AS most
+       FROM (SELECT * FROM transactions WHERE deleted_at IS NULL ORDER BY type)
+       WHERE contribution_id IS NOT NULL GROUP BY contribution_id ORDER BY least`,
     )
-    await phone.run('deleteContribution', String(extra?.id))
-    await inStep(phone, laptop)
-    expect(await halves(laptop)).toEqual([['expense,income', 300, 300]])
-    expect(await refusals()).toEqual([])
-  })
+  ).map(({ types, least, most }) => [types, least, most])
 
-  test('whose upload was not answered keeps what another device made of it', async () => {
-    service.control.fault({ path: API_PATHS.crud, answer: 'silent' })
-    const id = await phone.run('createContribution', input(400))
-    await eventually(async () => expect(await halves(laptop)).toHaveLength(2))
-    phone.setOnline(false)
-    const corrected = { amount: 450, fxRate: '1' }
-    await laptop.run('setContributionAmount', id, { personal: corrected, shared: corrected })
-    await inStep(laptop)
-    phone.setOnline(true)
-    await inStep(phone, laptop)
-    expect(await halves(phone)).toContainEqual(['expense,income', 450, 450])
-    expect(await refusals()).toEqual([])
+test('a contribution that both confirm, one on another day, is there twice, and one can go', async () => {
+  const today = localDayOf(new Date())
+  const { id } = await phone.run('createRecurringTransaction', {
+    type: 'contribution',
+    amount: 300,
+    currency: 'EUR',
+    accountId: cash,
+    targetAccountId: sharedAccount,
+    rrule: 'FREQ=MONTHLY;BYMONTHDAY=1',
+    nextDate: today,
   })
+  await inStep(phone, laptop)
+  laptop.setOnline(false)
+  await phone.run('confirmRecurringContribution', id, today, input(300))
+  await inStep(phone)
+  const dayBefore = new Date(Date.now() - 86_400_000)
+  await laptop.run('confirmRecurringContribution', id, today, input(301, dayBefore))
+  laptop.setOnline(true)
+  await inStep(phone, laptop)
+  expect(await halves(phone)).toEqual([
+    ['expense,income', 300, 300],
+    ['expense,income', 301, 301],
+  ])
+
+  const [extra] = await phone.run(
+    'query',
+    'SELECT contribution_id AS id FROM transactions WHERE amount = 301',
+  )
+  await phone.run('deleteContribution', String(extra?.id))
+  await inStep(phone, laptop)
+  expect(await halves(laptop)).toEqual([['expense,income', 300, 300]])
+  expect(await refusals()).toEqual([])
+})
+
+test('a contribution whose upload was not answered keeps what another device made of it', async () => {
+  service.control.fault({ path: API_PATHS.crud, answer: 'silent' })
+  const id = await phone.run('createContribution', input(400))
+  await eventually(async () => expect(await halves(laptop)).toHaveLength(2))
+  phone.setOnline(false)
+  const corrected = { amount: 450, fxRate: '1' }
+  await laptop.run('setContributionAmount', id, { personal: corrected, shared: corrected })
+  await inStep(laptop)
+  phone.setOnline(true)
+  await inStep(phone, laptop)
+  expect(await halves(phone)).toContainEqual(['expense,income', 450, 450])
+  expect(await refusals()).toEqual([])
 })
 
 test('a month begun in the former main currency follows the new one, and keeps its limit', async () => {

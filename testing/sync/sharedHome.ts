@@ -1,8 +1,5 @@
-import { randomUUID } from 'node:crypto'
-import { expect } from 'vitest'
-import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import type { Service } from '../service/server'
-import { eventually, PASSWORD, signedIn } from './household'
+import { openSharedBudget, PASSWORD, signedIn, visitSharedBudget } from './household'
 import type { Device } from './openDevice'
 
 export type Person = { email: string; id: string }
@@ -23,18 +20,10 @@ export async function openSharedHome(service: Service) {
   const tablet = await place('tablet', ben)
   const places = [phone, await place('laptop', ann), tablet]
 
-  const spaceId = randomUUID()
-  const space = { id: spaceId, name: 'Home', currency: 'EUR', displayName: 'Ann' }
-  await phone.device.run('createSpace', space)
+  const { spaceId, sharedAccount } = await openSharedBudget(phone.device)
   await invite(spaceId, phone.device, tablet.device)
-  for (const { device } of [phone, tablet]) {
-    await eventually(async () =>
-      expect(await device.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
-    )
-    await device.run('chooseScope', { kind: 'space', spaceId })
-    await device.run('chooseScope', PERSONAL_SCOPE)
-  }
-  return { ann, ben, places, spaceId }
+  await visitSharedBudget(tablet.device, spaceId)
+  return { ann, ben, places, spaceId, sharedAccount }
 }
 
 export async function invite(spaceId: string, owner: Device, guest: Device): Promise<void> {

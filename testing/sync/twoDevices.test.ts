@@ -1,35 +1,21 @@
-import { randomUUID } from 'node:crypto'
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { API_PATHS } from '@/core'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { accountPatch } from '@/features/accounts/accountValues'
 import { localDayOf } from '@/i18n'
-import { type Service, startService } from '../service/server'
-import { addAccount, eventually, expense, inStep, PASSWORD, signedIn } from './household'
+import { startService } from '../service/server'
+import { addAccount, eventually, expense, inStep, openTwoDevices } from './household'
 import type { Device } from './openDevice'
 
 // One person works on two devices; whatever happens on the way, both end up with the same.
 
-const email = 'ann@kavro.test'
-let service: Service
-let phone: Device
-let laptop: Device
-let cash: string
+const service = await startService({ rateDays: 1 })
+const { phone, laptop, cash, spaceId, sharedAccount } = await openTwoDevices(service)
+const space: Scope = { kind: 'space', spaceId }
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+vi.setConfig({ testTimeout: 60_000 })
 
-beforeAll(async () => {
-  service = await startService({ rateDays: 1 })
-  service.control.createAccount({ email, password: PASSWORD })
-  phone = await signedIn(service, 'phone', email)
-  laptop = await signedIn(service, 'laptop', email)
-  cash = await addAccount(phone, 'Cash')
-  await inStep(phone, laptop)
-})
-
-beforeEach(async () => {
-  await inStep(phone, laptop)
-})
+beforeEach(() => inStep(phone, laptop))
 
 afterAll(async () => {
   await Promise.all([phone.close(), laptop.close()])
@@ -129,85 +115,61 @@ test('a repeat keeps what was changed offline, though it was posted elsewhere si
   expect(await phone.run('query', amount)).toEqual([{ amount: 850 }])
 })
 
-describe('with a shared budget', () => {
-  const spaceId = randomUUID()
-  const space: Scope = { kind: 'space', spaceId }
-  let sharedAccount: string
+test('a transaction moves to a shared budget and back', async () => {
+  const { id } = await phone.run('createTransaction', expense(cash, 70))
+  const shared = expense(sharedAccount, 70)
+  const moved = await phone.run('moveTransactionScope', id, space, shared)
+  await inStep(phone, laptop)
+  const own = expense(cash, 70)
+  const back = await laptop.run('moveTransactionScope', moved.id, PERSONAL_SCOPE, own)
+  await inStep(phone, laptop)
+  const live = `SELECT id FROM transactions WHERE amount = 70 AND deleted_at IS NULL`
+  expect(await phone.run('query', live)).toEqual([{ id: back.id }])
+  expect(await phone.run('refusals')).toEqual([])
+})
 
-  beforeAll(async () => {
-    const budget = { id: spaceId, name: 'Home', currency: 'EUR', displayName: 'Ann' }
-    await phone.run('createSpace', budget)
-    await eventually(async () =>
-      expect(await phone.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
-    )
-    await phone.run('chooseScope', space)
-    sharedAccount = await eventually(async () => {
-      const [account] = await phone.run(
-        'query',
-        `SELECT id FROM accounts WHERE space_id = '${spaceId}'`,
-      )
-      expect(account).toBeDefined()
-      return String(account?.id)
-    })
-    await phone.run('chooseScope', PERSONAL_SCOPE)
-  })
+test('what both devices post is there once, as it was corrected on one', async () => {
+  const day = 86_400_000
+  const repeat = {
+    amount: 900,
+    currency: 'EUR',
+    accountId: cash,
+    rrule: 'FREQ=DAILY',
+    nextDate: localDayOf(new Date(Date.now() + day)),
+    autoPost: true,
+  }
+  const rent = { ...repeat, type: 'expense' } as const
+  const share = { ...repeat, type: 'contribution', targetAccountId: sharedAccount } as const
+  const { id: rentId } = await phone.run('createRecurringTransaction', rent)
+  await phone.run('createRecurringTransaction', share)
+  await inStep(phone, laptop)
 
-  test('a transaction moves there and back', async () => {
-    const { id } = await phone.run('createTransaction', expense(cash, 70))
-    const shared = expense(sharedAccount, 70)
-    const moved = await phone.run('moveTransactionScope', id, space, shared)
-    await inStep(phone, laptop)
-    const own = expense(cash, 70)
-    const back = await laptop.run('moveTransactionScope', moved.id, PERSONAL_SCOPE, own)
-    await inStep(phone, laptop)
-    const live = `SELECT id FROM transactions WHERE amount = 70 AND deleted_at IS NULL`
-    expect(await phone.run('query', live)).toEqual([{ id: back.id }])
-    expect(await phone.run('refusals')).toEqual([])
-  })
-
-  test('what both devices post is there once, as it was corrected on one', async () => {
-    const day = 86_400_000
-    const repeat = {
-      amount: 900,
-      currency: 'EUR',
-      accountId: cash,
-      rrule: 'FREQ=DAILY',
-      nextDate: localDayOf(new Date(Date.now() + day)),
-      autoPost: true,
-    }
-    const rent = { ...repeat, type: 'expense' } as const
-    const share = { ...repeat, type: 'contribution', targetAccountId: sharedAccount } as const
-    const { id: rentId } = await phone.run('createRecurringTransaction', rent)
-    await phone.run('createRecurringTransaction', share)
-    await inStep(phone, laptop)
-
-    laptop.setOnline(false)
-    const post = async (device: Device) => {
-      await device.run('setClock', day)
-      await device.run('runRecurringCatchUpOnce')
-      return amounts(device)
-    }
-    const amounts = async (device: Device) => {
-      const rows = await device.run(
-        'query',
-        `SELECT id, amount FROM transactions WHERE amount IN (900, 950) ORDER BY amount`,
-      )
-      return rows.map(({ amount }) => amount)
-    }
-    expect(await post(phone)).toEqual([900, 900, 900])
-    const [posted] = await phone.run(
+  laptop.setOnline(false)
+  const post = async (device: Device) => {
+    await device.run('setClock', day)
+    await device.run('runRecurringCatchUpOnce')
+    return amounts(device)
+  }
+  const amounts = async (device: Device) => {
+    const rows = await device.run(
       'query',
-      `SELECT id FROM transactions WHERE recurring_id = '${rentId}'`,
+      `SELECT id, amount FROM transactions WHERE amount IN (900, 950) ORDER BY amount`,
     )
-    await phone.run('updateTransaction', String(posted?.id), { amount: 950 })
-    await inStep(phone)
-    expect(await post(laptop)).toEqual([900, 900, 900])
-    laptop.setOnline(true)
-    await inStep(phone, laptop)
-    expect(await amounts(laptop)).toEqual([900, 900, 950])
-    expect(await laptop.run('refusals')).toEqual([])
-    for (const device of [phone, laptop]) await device.run('setClock', 0)
-  })
+    return rows.map(({ amount }) => amount)
+  }
+  expect(await post(phone)).toEqual([900, 900, 900])
+  const [posted] = await phone.run(
+    'query',
+    `SELECT id FROM transactions WHERE recurring_id = '${rentId}'`,
+  )
+  await phone.run('updateTransaction', String(posted?.id), { amount: 950 })
+  await inStep(phone)
+  expect(await post(laptop)).toEqual([900, 900, 900])
+  laptop.setOnline(true)
+  await inStep(phone, laptop)
+  expect(await amounts(laptop)).toEqual([900, 900, 950])
+  expect(await laptop.run('refusals')).toEqual([])
+  for (const device of [phone, laptop]) await device.run('setClock', 0)
 })
 
 test('a refused write leaves both devices, and stays in the journal', async () => {
