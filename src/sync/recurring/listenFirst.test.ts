@@ -62,8 +62,14 @@ it('begins anew when the device has slept meanwhile', async () => {
   expect(isOver()).toBe(true)
 })
 
+it('gives a laptop that wakes up the time to find its network', async () => {
+  vi.spyOn(offline, 'get').mockReturnValue(true)
+  const isOver = listen()
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(isOver()).toBe(false)
+})
+
 it.each<[string, () => unknown]>([
-  ['the device is offline', () => vi.spyOn(offline, 'get').mockReturnValue(true)],
   ['nothing is due', () => vi.mocked(isAnythingDue).mockResolvedValueOnce(false)],
   ['nobody is signed in', clearSession],
 ])('takes no time when %s', async (_, arrange) => {
