@@ -11,7 +11,7 @@ import {
   updateBudgetAllocation,
   updateBudgetPeriod,
 } from './budget'
-import { findVisible, softDelete } from './rules'
+import { findVisible } from './rules'
 import { followMainCurrency, updateUserSettings } from './settings'
 
 let data: TestData
@@ -50,13 +50,13 @@ describe("the month's period", () => {
     expect(shared.id).not.toBe(own.id)
   })
 
-  it('returns afresh after it was deleted', async () => {
+  it('returns afresh after it was deleted, as if right then', async () => {
     const period = await findOrCreateCurrentMonthlyPeriod(LATE)
     await updateBudgetPeriod(period.id, { totalLimit: 5_000 })
-    await softDelete(db, 'budgetPeriods', period.id)
-    const revived = await findOrCreateCurrentMonthlyPeriod(LATE)
-    expect(revived).toEqual({ ...period, updatedAt: revived.updatedAt })
-    expect(revived.updatedAt > period.updatedAt).toBe(true)
+    const deletedAt = new Date(Date.now() - 60_000)
+    await db.updateTable('budgetPeriods').set({ deletedAt, updatedAt: deletedAt }).execute()
+    const updatedAt = new Date(deletedAt.getTime() + 1)
+    expect(await findOrCreateCurrentMonthlyPeriod(LATE)).toEqual({ ...period, updatedAt })
   })
 
   it('tells why it can not be made', async () => {

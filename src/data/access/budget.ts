@@ -157,7 +157,10 @@ export async function findOrCreateCurrentMonthlyPeriod(
   }
 }
 
-/** A deleted period still holds the id of its month: it returns as a new one would begin. */
+/**
+ * A deleted period still holds the id of its month: it returns as a new one would begin, and gives
+ * way to a limit that it has got since on another device.
+ */
 async function reviveMonthlyPeriod(
   start: CivilDay,
   scope: Scope,
@@ -172,7 +175,9 @@ async function reviveMonthlyPeriod(
       .executeTakeFirst()
     if (!deleted) return null
     const currency = await mainCurrencyIn(tx, scope)
-    return updateRow(tx, 'budgetPeriods', deleted, { totalLimit: null, currency, deletedAt: null })
+    const updatedAt = yieldingUpdatedAt(deleted.updatedAt)
+    const afresh = { totalLimit: null, currency, deletedAt: null, updatedAt }
+    return updateRow(tx, 'budgetPeriods', deleted, afresh)
   })
 }
 
