@@ -23,6 +23,7 @@ const edition = (platform) => {
     transform: { ...preset.transform, '\\.[jt]sx?$': babel, '\\.mjs$': babel },
     transformIgnorePatterns: [`/node_modules/(${AS_THEY_ARE.join('|')})/`],
     setupFiles: [...preset.setupFiles, '<rootDir>/testing/phones/setup.ts'],
+    setupFilesAfterEnv: ['<rootDir>/testing/phones/patientWaits.ts'],
   }
 }
 

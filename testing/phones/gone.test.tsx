@@ -10,10 +10,9 @@ import { removeDevice } from './databaseClient'
 
 const user = userEvent.setup()
 const ID = '0f8fad5b-d9cb-469f-a165-70867728950e'
-const SLOW = { timeout: 10_000 }
 
-const press = async (testID: string) => user.press(await screen.findByTestId(testID, {}, SLOW))
-const isTold = () => screen.findByText(/This record is no longer on the device/, {}, SLOW)
+const press = async (testID: string) => user.press(await screen.findByTestId(testID))
+const isTold = () => screen.findByText(/This record is no longer on the device/)
 
 afterAll(removeDevice)
 
@@ -23,10 +22,10 @@ test('a record that another device has deleted leaves its screen, which can be c
   const app = renderRouter('src/routes')
   await app
   await press('consent-not-now')
-  await screen.findByTestId('nav-bar', {}, SLOW)
+  await screen.findByTestId('nav-bar')
   const closes = async () => {
     await press('overlay-header-close')
-    await waitFor(() => expect(app.getPathname()).toBe('/'), SLOW)
+    await waitFor(() => expect(app.getPathname()).toBe('/'))
   }
 
   for (const kind of ['transaction', 'recurring', 'account']) {
@@ -38,7 +37,7 @@ test('a record that another device has deleted leaves its screen, which can be c
   const half = { ...sampleRow('transactions', ownerId()), contributionId: ID }
   await db.insertInto<SampleTable>('transactions').values(half).execute()
   router.push(`/space/contribution/${ID}`)
-  await screen.findByTestId('contribution-card', {}, SLOW)
+  await screen.findByTestId('contribution-card')
   await db.updateTable('transactions').set({ deletedAt: new Date() }).execute()
   await isTold()
   await closes()
@@ -46,7 +45,7 @@ test('a record that another device has deleted leaves its screen, which can be c
   const { id } = await createQuickQuery({ label: 'Lunch', amount: 5, currency: 'USD' })
   await press('nav-quick')
   await press(`quick-card-${id}`)
-  await screen.findByTestId('quick-save', {}, SLOW)
+  await screen.findByTestId('quick-save')
   await softDeleteQuickQuery(id)
   await isTold()
   expect(screen.queryByTestId('quick-save')).toBeNull()

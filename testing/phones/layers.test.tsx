@@ -4,6 +4,7 @@ import { router } from 'expo-router'
 import { Stack } from 'expo-router/stack'
 import { renderRouter, screen } from 'expo-router/testing-library'
 import { useState } from 'react'
+import { UNHEARD_LAYER_MS } from '@/platform/deadlines'
 import { AppText, Button, Sheet } from '@/ui'
 import { ConfirmHost } from '@/ui/layers/ConfirmHost'
 import { showConfirm } from '@/ui/layers/confirmStore'
@@ -15,9 +16,7 @@ import { LayerSlot } from '@/ui/layers/layerTurn'
 const user = userEvent.setup()
 const OPEN = 'Open'
 
-/** Finds a layer before the wait for one that can't be heard would be over. */
-const soon = (testID: string) => screen.findByTestId(testID, undefined, { timeout: 800 })
-const press = async (testID: string) => user.press(await soon(testID))
+const press = async (testID: string) => user.press(await screen.findByTestId(testID))
 
 const ask = (testID: string) =>
   act(() => {
@@ -55,8 +54,17 @@ function Counter({ onClose }: { onClose: () => void }) {
   )
 }
 
+/** Leaves each layer that goes to be heard: the wait for one that can't be is never over. */
+function endNoWait() {
+  const start = globalThis.setTimeout
+  jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation((run, ms) => start(ms === UNHEARD_LAYER_MS ? () => {} : run, ms))
+}
+
 test('each layer shows, whatever was open before it', async () => {
   jest.spyOn(jest, 'useFakeTimers').mockReturnValue(jest)
+  endNoWait()
   const other = () => <AppText testID="other">{OPEN}</AppText>
   await renderRouter({ _layout: Layout, index: Sheets, other })
 
@@ -68,7 +76,7 @@ test('each layer shows, whatever was open before it', async () => {
 
   // Opened once more it starts anew.
   await press('open')
-  await soon('sheet')
+  await screen.findByTestId('sheet')
   screen.getByText('Pressed 0')
   await press('count')
 
@@ -81,10 +89,10 @@ test('each layer shows, whatever was open before it', async () => {
   await press('open')
   await press('count')
   await act(() => router.push('/other'))
-  await soon('other')
+  await screen.findByTestId('other')
   await ask('elsewhere')
   await press('elsewhere-button-0')
   await act(() => router.back())
-  await soon('sheet')
+  await screen.findByTestId('sheet')
   expect(screen.queryByTestId('elsewhere')).toBeNull()
 })

@@ -25,7 +25,7 @@ jest.mock('react-native-safe-area-context', () => {
 const user = userEvent.setup()
 
 const first = async (testID: string) => {
-  const [found] = await screen.findAllByTestId(testID, undefined, { timeout: 10_000 })
+  const [found] = await screen.findAllByTestId(testID)
   if (!found) throw new Error(`no ${testID}`)
   return found
 }

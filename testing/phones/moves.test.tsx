@@ -27,8 +27,11 @@ test('a double tap opens one screen, which opens again once the system’s Back 
   })
   await app
   const add = screen.getByTestId('add')
+  // A double tap is over quickly, however busy the machine is.
+  const clock = jest.spyOn(performance, 'now').mockReturnValue(performance.now())
   await user.press(add)
   await user.press(add)
+  clock.mockRestore()
   await screen.findByTestId('form')
   await act(() => router.back())
   expect(app.getPathname()).toBe('/')

@@ -3,6 +3,7 @@ import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-lib
 import { AccessibilityInfo } from 'react-native'
 import { InviteCodeCells } from '@/features/spaces/join/InviteCodeCells'
 import { PanelBody } from '@/features/transactions/form/BottomPanel'
+import { DOUBLE_TAP_MS } from '@/platform/deadlines'
 import { AppText } from '@/ui'
 import { SlideIn } from '@/ui/layers/motion'
 import { Numpad } from '@/ui/numpad/Numpad'
@@ -88,7 +89,7 @@ test('React Native knows where a panel is while it slides in', async () => {
   )
   const places = () => around(screen.getByTestId('content')).map((view) => styleOf(view).transform)
   expect(places()).not.toContainEqual([{ translateY: 0 }])
-  await waitFor(() => expect(places()).toContainEqual([{ translateY: 0 }]), { timeout: 10_000 })
+  await waitFor(() => expect(places()).toContainEqual([{ translateY: 0 }]))
 })
 
 /**
@@ -100,6 +101,7 @@ const isNative = (element: ReturnType<typeof screen.getByTestId>) =>
   ['none', 'box-only'].includes(String(styleOf(element).pointerEvents))
 
 test('a panel that begins to take touches leaves the keyboard to its field', async () => {
+  jest.useFakeTimers()
   await render(
     <PanelBody>
       <AppText testID="content">{CONTENT}</AppText>
@@ -109,7 +111,9 @@ test('a panel that begins to take touches leaves the keyboard to its field', asy
   const closed = () => views().some((view) => styleOf(view).pointerEvents === 'none')
   expect(closed()).toBe(true)
   const before = views().map(isNative)
-  await waitFor(() => expect(closed()).toBe(false))
+  await act(() => jest.advanceTimersByTime(DOUBLE_TAP_MS))
+  jest.useRealTimers()
+  expect(closed()).toBe(false)
   expect(views().map(isNative)).toEqual(before)
 })
 

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react'
 import { Keyboard } from 'react-native'
+import { UNHEARD_LAYER_MS } from '@/platform/deadlines'
 import { createStore, useStore } from '@/platform/store'
 
 // An iPhone shows one modal at a time. It refuses another until the last one has gone, and React
@@ -25,9 +26,6 @@ const turns = createStore<readonly Turn[]>([])
 
 const end = (turn: Turn) => turns.set(turns.get().filter((other) => other !== turn))
 
-/** A layer that went with its screen can't hear when it is gone; after this long it is. */
-const UNHEARD_MS = 1000
-
 /** Asks for a turn; returns the way to give it up. */
 function askForTurn(layer: object): () => void {
   const turn = { layer, leaving: false }
@@ -37,7 +35,7 @@ function askForTurn(layer: object): () => void {
     if (first !== turn) return end(turn)
     const leaving = { layer, leaving: true }
     turns.set([leaving, ...waiting])
-    setTimeout(() => end(leaving), UNHEARD_MS)
+    setTimeout(() => end(leaving), UNHEARD_LAYER_MS)
     // On its way out a field would still hear the Return key.
     Keyboard.dismiss()
   }
