@@ -67,7 +67,7 @@ async function openDevice(email: string, name: string) {
   return { db, token }
 }
 
-const eventually = (read: () => Promise<unknown>) => expect.poll(read, { timeout: 5000 })
+const eventually = (read: () => Promise<unknown>) => expect.poll(read, { timeout: 15_000 })
 
 const namesIn = (db: PowerSyncDatabase, table: 'account_groups' | 'spaces') => async () =>
   (await db.getAll<{ name: string }>(`SELECT name FROM ${table} ORDER BY name`)).map(
@@ -98,7 +98,7 @@ test('two devices of one person show the same rows, also after a broken stream',
   // The phone takes this in only once the stream has named the checkpoint of its own upload.
   await eventually(namesIn(phone, 'account_groups')).toEqual(['cash', 'savings'])
   await Promise.all([phone.close(), laptop.close()])
-}, 20_000)
+})
 
 test('a space comes with its membership and goes with it', async () => {
   for (const name of ['owner', 'guest']) {
@@ -118,10 +118,10 @@ test('a space comes with its membership and goes with it', async () => {
   expect(await call(service, API_PATHS.acceptInvite, join)).toMatchObject({ body: { spaceId: id } })
   expect(await namesIn(guest.db, 'spaces')()).toEqual([])
   service.control.releaseStreams()
-  await eventually(namesIn(guest.db, 'spaces')).toEqual(['Home'])
+  for (const { db } of [owner, guest]) await eventually(namesIn(db, 'spaces')).toEqual(['Home'])
 
   await call(service, SPACE_PATHS.leave(id), { method: 'POST', token: guest.token })
   await eventually(namesIn(guest.db, 'spaces')).toEqual([])
   expect(await namesIn(owner.db, 'spaces')()).toEqual(['Home'])
   await Promise.all([owner.db.close(), guest.db.close()])
-}, 20_000)
+})

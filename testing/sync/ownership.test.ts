@@ -169,7 +169,8 @@ test('an erasure of personal data reaches a device with unsent writes, and both 
   service.control.fault({ path, answer: 'lost', times: 2 })
   service.control.holdStreams()
   const erasing = phone.run('erasePersonalData', PASSWORD)
-  setTimeout(service.control.releaseStreams, 300)
+  await eventually(async () => expect(service.control.faultsLeft()).toBe(0))
+  service.control.releaseStreams()
   await erasing
   await addAccount(phone, 'Fresh start')
   laptop.setOnline(true)

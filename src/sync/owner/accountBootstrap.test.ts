@@ -2,9 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { databaseInstance, db } from '@/data/database'
 import { bootResult, publishBootOutcome } from '@/data/owner/bootOutcome'
 import { forgetOwner, localOwner } from '@/data/owner/owner'
+import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { disarmRecurringTriggers } from '../recurring/triggers'
 import { scheduleAccountBootstrap } from './accountBootstrap'
+
+vi.mock('@/data/spaces/openSpace', { spy: true })
 
 let data: TestData
 let download = () => {}
@@ -39,7 +42,7 @@ test('a first download that comes late still completes the set-up', async () => 
   vi.useRealTimers()
   download()
   const ready = () => expect(bootResult.get().outcome).toBe('local')
-  await vi.waitFor(ready, { timeout: 10_000 })
+  await vi.waitFor(ready)
   expect(await settings()).toEqual([{ userId: data.ownerId }])
   expect(await db.selectFrom('categories').select('id').execute()).toHaveLength(28)
 })
@@ -56,10 +59,11 @@ test('a device that has changed hands meanwhile is left alone', async () => {
 
 test('nor is a next user taken for one whose data is here, however late they come', async () => {
   info.mockImplementationOnce(() => localOwner.set('ben'))
+  const lastStep = vi.mocked(restoreScopeOnBoot).mockClear()
   scheduleAccountBootstrap(data.ownerId)
   vi.useRealTimers()
   download()
-  await vi.waitFor(() => expect(localOwner.get()).toBe('ben'), { timeout: 10_000 })
-  await new Promise((resolve) => setTimeout(resolve, 20))
+  await vi.waitFor(() => expect(lastStep).toHaveResolved())
+  expect(localOwner.get()).toBe('ben')
   expect(bootResult.get().outcome).toBe('awaiting-account')
 })

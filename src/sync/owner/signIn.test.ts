@@ -136,7 +136,7 @@ test('whoever signs in again while the start still waits for their data gets it'
   vi.spyOn(databaseInstance.get(), 'waitForFirstSync').mockResolvedValue()
   await prepareAttachment(data.ownerId)
   const ready = () => expect(bootResult.get().outcome).toBe('local')
-  await vi.waitFor(ready, { timeout: 10_000 })
+  await vi.waitFor(ready)
   disarmRecurringTriggers()
 })
 
