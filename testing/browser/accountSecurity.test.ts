@@ -22,7 +22,6 @@ describe.concurrent('an account', { timeout: 180_000 }, () => {
   test('is looked after by its owner, though every answer gets lost', async ({
     openApp,
     service,
-    expect,
   }) => {
     const lose = (path: string) => {
       service.control.clearFaults()
@@ -46,8 +45,8 @@ describe.concurrent('an account', { timeout: 180_000 }, () => {
     lose('/auth/sessions/revoke-others')
     await page.getByTestId('sessions-password').fill(PASSWORD)
     await page.getByTestId('sessions-password').press('Enter')
+    await page.getByTestId('sessions-revoke-others').waitFor({ state: 'detached' })
     await page.getByTestId('session-current').waitFor()
-    expect(await page.getByTestId('sessions-revoke-others').count()).toBe(0)
 
     await page.goto('/sign-in-methods')
     lose('/auth/google/connect')

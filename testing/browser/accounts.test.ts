@@ -27,13 +27,12 @@ test('an account is made, corrected and deleted, and reaches the service', async
   const rate = page.getByTestId('account-initial-rate')
   await expect.poll(() => rate.inputValue()).toMatch(/^0\.9/)
   await page.getByTestId('account-save').click()
-  expect(await page.getByTestId('account-name-error').innerText()).toBe('Enter a name')
+  const textOf = (id: string) => () => page.getByTestId(id).innerText()
+  await expect.poll(textOf('account-name-error')).toBe('Enter a name')
   await page.getByTestId('account-name').fill('Travel')
   await rate.fill('0')
   await page.getByTestId('account-save').click()
-  expect(await page.getByTestId('account-initial-rate-error').innerText()).toBe(
-    'Enter a valid rate',
-  )
+  await expect.poll(textOf('account-initial-rate-error')).toBe('Enter a valid rate')
   await rate.fill('0.9')
   await page.getByTestId('account-save').click()
   const id = await stored({ name: 'Travel', initial_balance: 10_000, initial_balance_main: 9_000 })
@@ -45,8 +44,8 @@ test('an account is made, corrected and deleted, and reaches the service', async
 
   await page.goto(`/account/${id}`)
   await page.getByTestId('account-delete').click()
-  const question = page.getByTestId('account-delete-confirm-message')
-  expect(await question.innerText()).toContain('will decrease by 45.00\u00a0EUR.')
+  const question = textOf('account-delete-confirm-message')
+  await expect.poll(question).toContain('will decrease by 45.00\u00a0EUR.')
   await page.getByTestId('account-delete-confirm-button-1').click()
   await page.waitForURL('**/more')
   await stored({ deleted_at: expect.any(String) })

@@ -27,11 +27,12 @@ test('a year of entries is summed up, scrolled and searched', async ({ openApp }
   await page.getByText('1 record is left out').waitFor()
 
   const rows = page.getByTestId(/^tx-amount-/)
-  await rows.first().hover()
   await expect
     .poll(async () => {
-      await page.mouse.wheel(0, 20_000)
-      return page.getByText(`December 1, ${year}`).count()
+      const found = await page.getByText(`December 1, ${year}`).count()
+      // Never further than what is drawn, or the day could be passed by.
+      if (found === 0) await rows.last().scrollIntoViewIfNeeded()
+      return found
     })
     .toBe(1)
   // Only those near the screen are drawn.
@@ -40,7 +41,7 @@ test('a year of entries is summed up, scrolled and searched', async ({ openApp }
   await page.keyboard.press('/')
   await page.keyboard.type('елка')
   await page.getByText('1 transaction found').waitFor()
-  expect(await expenses.innerText()).toContain('1.00\u00a0USD')
+  await expect.poll(() => expenses.innerText()).toContain('1.00\u00a0USD')
   await page.getByRole('button', { name: 'Ёлка' }).press('Enter')
   await page.getByTestId('tx-note').getByText('Ёлка').waitFor()
 
@@ -60,8 +61,17 @@ test('a chosen period shows at once and keeps the focus, however long its entrie
 
   const answer = await holdDatabase(page)
   const year = page.getByTestId('tx-summary-kind-year')
+  const choice = await year.evaluateHandle((tab) => {
+    const isAmongOldEntries = new Promise<boolean>((resolve) => {
+      new MutationObserver(() => {
+        if (tab.ariaSelected !== 'true') return
+        resolve(document.querySelector('[data-testid^="tx-amount-"]') !== null)
+      }).observe(tab, { attributes: true })
+    })
+    return { isAmongOldEntries }
+  })
   await year.press('Enter')
-  await page.getByRole('tab', { name: 'Year', selected: true }).waitFor({ timeout: 900 })
+  expect(await choice.evaluate(({ isAmongOldEntries }) => isAmongOldEntries)).toBe(true)
   // In time the old entries go, and nothing else.
   await rows.first().waitFor({ state: 'detached' })
   expect(await page.getByTestId('tx-summary-label').innerText()).toBe(`${new Date().getFullYear()}`)
@@ -92,7 +102,7 @@ test('each budget has its own list and search, and a shared one tells who wrote 
   await page.getByTestId('scope-space').click()
   const row = page.getByTestId(/^tx-table-row-/).filter({ hasText: 'Ben' })
   await row.getByText('Joint').waitFor()
-  expect(await search.inputValue()).toBe('')
+  await expect.poll(() => search.inputValue()).toBe('')
 
   // The keyboard finds its place again after a look at the entry.
   await row.press('Enter')
@@ -102,5 +112,5 @@ test('each budget has its own list and search, and a shared one tells who wrote 
 
   await page.getByTestId('scope-personal').click()
   await page.getByText('2 transactions found').waitFor()
-  expect(await search.inputValue()).toBe('card')
+  await expect.poll(() => search.inputValue()).toBe('card')
 })

@@ -1,8 +1,13 @@
+import type { Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { shown, test } from './app'
 
 // A row that the service should never have taken is missing itself, and takes nothing else along.
+
+/** Expects the note of a screen, whose parts may be read one after the other. */
+const expectLeftOut = (page: Page, told: RegExp) =>
+  expect.poll(() => shown(page, 'excluded-rows-note').textContent()).toMatch(told)
 
 const addChecks: DeviceOptions['fill'] = async (data) => {
   await data.add('quickQueries', { amount: 50_000, currency: 'USD', label: 'Sound' })
@@ -31,27 +36,25 @@ describe('screens do without damaged rows, and say so', () => {
 
   test('checks, plans and rates', async ({ openApp }) => {
     const { page } = await openApp({ path: '/quick', device })
-    const note = shown(page, 'excluded-rows-note')
     await page.getByRole('button', { name: /^Sound, .* Yes / }).waitFor()
-    expect(await note.textContent()).toMatch(/^1 record is left out/)
+    await expectLeftOut(page, /^1 record is left out/)
     await page.goto('/budget')
     await page.getByRole('button', { name: 'Groceries' }).waitFor()
-    expect(await note.textContent()).toMatch(/^1 record is left out/)
+    await expectLeftOut(page, /^1 record is left out/)
     await page.goto('/fx-rates')
     await page.getByTestId('fx-rates-add').waitFor()
-    expect(await note.textContent()).toMatch(/^1 record is left out/)
+    await expectLeftOut(page, /^1 record is left out/)
   })
 
   test('an account, whose entries can still be opened', async ({ openApp }) => {
     const { page } = await openApp({ device })
-    const note = shown(page, 'excluded-rows-note')
     await page.getByTestId('home-balance-tile').waitFor()
     // The account and the plan.
-    expect(await note.textContent()).toMatch(/^2 records are left out/)
+    await expectLeftOut(page, /^2 records are left out/)
     await page.getByRole('button', { name: /0\.01/ }).click()
     await page.getByTestId('tx-save').click()
     await page.getByText('Select an account').waitFor()
-    expect(await note.textContent()).toMatch(/^1 record is left out/)
+    await expectLeftOut(page, /^1 record is left out/)
     await page.goBack()
     await page.getByTestId('tx-save').waitFor({ state: 'detached' })
   })

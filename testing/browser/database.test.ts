@@ -12,7 +12,7 @@ test.for([{ privateFiles: true }, { privateFiles: false }])(
     await page.getByTestId('period-limit').fill('1234.50')
     await page.getByTestId('period-limit-save').click()
     const limit = () => page.getByTestId('period-limit-value').textContent()
-    expect(await limit()).toContain('1,234.50')
+    await expect.poll(limit).toContain('1,234.50')
 
     // Should the browser gain or lose such files later, the data stays where it is.
     await page.addInitScript((had) => {
@@ -20,6 +20,6 @@ test.for([{ privateFiles: true }, { privateFiles: false }])(
         had ? Promise.reject(new DOMException('', 'UnknownError')) : Promise.resolve(null as never)
     }, privateFiles)
     await page.reload()
-    expect(await limit()).toContain('1,234.50')
+    await expect.poll(limit).toContain('1,234.50')
   },
 )

@@ -49,15 +49,18 @@ describe('the gallery', () => {
     expect(await income.evaluate((tab) => tab === document.activeElement)).toBe(false)
     await page.keyboard.press('Shift+Tab')
     await page.keyboard.press('ArrowRight')
-    expect(await income.evaluate((tab) => getComputedStyle(tab).outlineWidth)).toBe('2px')
+    const outline = () => income.evaluate((tab) => getComputedStyle(tab).outlineWidth)
+    await expect.poll(outline).toBe('2px')
     await page.keyboard.press('Space')
-    expect(await income.getAttribute('aria-selected')).toBe('true')
-    expect(await page.getByTestId('chip-income').getAttribute('aria-pressed')).toBe('true')
+    const states = (chip: string) => async () => [
+      await income.getAttribute('aria-selected'),
+      await page.getByTestId(chip).getAttribute('aria-pressed'),
+    ]
+    await expect.poll(states('chip-income')).toEqual(['true', 'true'])
 
     await page.getByTestId('chip-transfer').focus()
     await page.keyboard.press('Enter')
-    expect(await page.getByTestId('chip-transfer').getAttribute('aria-pressed')).toBe('true')
-    expect(await income.getAttribute('aria-selected')).toBe('false')
+    await expect.poll(states('chip-transfer')).toEqual(['false', 'true'])
   })
 
   test('a password is hidden until the toggle shows it', async ({ openApp }) => {
@@ -65,8 +68,8 @@ describe('the gallery', () => {
     const password = page.getByRole('textbox', { name: 'Password' })
     expect(await page.getByTestId('password').getAttribute('type')).toBe('password')
     await page.getByRole('button', { name: 'Show password' }).click()
-    expect(await password.getAttribute('type')).not.toBe('password')
     await page.getByRole('button', { name: 'Hide password' }).waitFor()
+    expect(await password.getAttribute('type')).not.toBe('password')
   })
 
   test('an amount takes no keystroke its currency has no room for', async ({ openApp }) => {
@@ -74,16 +77,21 @@ describe('the gallery', () => {
     const amount = page.getByTestId('amount')
     await amount.fill('')
     await amount.pressSequentially('12x.345')
-    expect(await amount.inputValue()).toBe('12.34')
+    await expect.poll(() => amount.inputValue()).toBe('12.34')
   })
 
   test('a button runs an action once until its promise settles', async ({ openApp }) => {
     const { page } = await openApp({ baseURL: site.url, path: '/?section=guard' })
     const button = page.getByTestId('slow')
+    await button.waitFor()
+    await page.clock.install({ time: 0 })
+    await page.clock.pauseAt(1000)
     await button.dblclick()
+    await expect.poll(() => button.textContent()).toBe('Run 1, done 0')
+    await page.clock.runFor(300)
     await expect.poll(() => button.textContent()).toBe('Run 1, done 1')
     await button.click()
-    await expect.poll(() => button.textContent()).toBe('Run 2, done 2')
+    await expect.poll(() => button.textContent()).toBe('Run 2, done 1')
   })
 
   test('a load that takes longer than 250 ms shows a placeholder, a quicker one none', async ({
@@ -119,11 +127,11 @@ describe('the gallery', () => {
         cut: text.scrollWidth > text.clientWidth,
         height: text.getBoundingClientRect().height,
       }))
-    expect(await measure()).toEqual({ cut: false, height: 56 })
+    await expect.poll(measure).toEqual({ cut: false, height: 56 })
     await page.setViewportSize({ width: 300, height: 600 })
-    await expect.poll(async () => (await measure()).height).toBeLessThan(50)
-    expect((await measure()).cut).toBe(false)
+    const lower = expect.toSatisfy((height: number) => height < 50)
+    await expect.poll(measure).toEqual({ cut: false, height: lower })
     await page.setViewportSize({ width: 390, height: 600 })
-    await expect.poll(async () => (await measure()).height).toBe(56)
+    await expect.poll(measure).toEqual({ cut: false, height: 56 })
   })
 })

@@ -36,8 +36,8 @@ test('a sheet closes beside the panel and by Escape, not by a tap on the panel',
   await page.getByTestId('sheet-title').click()
   expect(await sheet.count()).toBe(1)
   await page.getByTestId('sheet-backdrop').click({ position: { x: 20, y: 20 } })
-  expect(await sheet.count()).toBe(0)
-  expect(await focused(page)).toBe('open-short')
+  await expect.poll(() => sheet.count()).toBe(0)
+  await expect.poll(() => focused(page)).toBe('open-short')
 
   await open.click()
   await expect.poll(() => focused(page)).toBe('sheet-close')
@@ -100,7 +100,7 @@ test('an answer can ask the next question, which may be closed without an answer
   await page.getByTestId('ask').click()
   await page.getByTestId('discard-button-1').click()
   await page.getByTestId('again-close').click()
-  expect(await page.getByTestId('again').count()).toBe(0)
+  await expect.poll(() => page.getByTestId('again').count()).toBe(0)
   expect(await page.getByTestId('answers').innerText()).toBe('')
 })
 
@@ -126,12 +126,12 @@ test('a date is typed the way it is read; what is no date keeps the old one', as
   await input.fill('31/02/2026')
   await input.press('Enter')
   await page.getByText('"31/02/2026" is not a date in DD/MM/YYYY format').waitFor()
-  expect(await input.inputValue()).toBe('17/12/2026')
+  await expect.poll(() => input.inputValue()).toBe('17/12/2026')
 
   await input.fill('5.1.2027')
   await input.press('Enter')
-  expect(await date.innerText()).toBe('05/01/2027 (Tue)')
-  expect(await focused(page)).toBe('tx-date')
+  await expect.poll(() => date.innerText()).toBe('05/01/2027 (Tue)')
+  await expect.poll(() => focused(page)).toBe('tx-date')
 
   await date.press('Enter')
   await input.fill('1.1.2020')
@@ -143,7 +143,7 @@ test('a date is typed the way it is read; what is no date keeps the old one', as
   await time.click()
   await page.keyboard.type('930')
   await page.getByTestId('amount').click()
-  expect(await time.innerText()).toBe('09:30')
+  await expect.poll(() => time.innerText()).toBe('09:30')
 })
 
 test('the currency strip stays where it is under the finger', async ({ openApp }) => {
@@ -152,31 +152,32 @@ test('the currency strip stays where it is under the finger', async ({ openApp }
   const before = await left('GBP')
   await page.getByTestId('tx-cur-RSD').click()
   await page.getByTestId('tx-cur-EUR').click()
+  const chosen = () => page.getByTestId('tx-cur-EUR').getAttribute('aria-checked')
+  await expect.poll(chosen).toBe('true')
   expect(await left('GBP')).toBe(before)
-  expect(await page.getByTestId('tx-cur-EUR').getAttribute('aria-checked')).toBe('true')
 })
 
 test('the keyboard works switches, radio rows and categories', async ({ openApp }) => {
   const { page } = await openApp({ baseURL: site.url })
   const checked = (role: 'switch' | 'radio', name: string) =>
-    page.getByRole(role, { name, checked: true }).count()
+    page.getByRole(role, { name, checked: true })
 
   await page.getByRole('switch', { name: 'Weekly summary' }).press('Space')
-  expect(await checked('switch', 'Weekly summary')).toBe(1)
+  await checked('switch', 'Weekly summary').waitFor()
   await page.getByTestId('radio-card').press('Space')
-  expect(await checked('radio', 'Everyday card')).toBe(1)
+  await checked('radio', 'Everyday card').waitFor()
   await page.getByRole('radio', { name: 'Pets' }).press('Space')
-  expect(await checked('radio', 'Pets')).toBe(1)
-  expect(await checked('radio', 'Public transport')).toBe(0)
+  await checked('radio', 'Pets').waitFor()
+  expect(await checked('radio', 'Public transport').count()).toBe(0)
 })
 
 test('a rate of zero is refused until something else is typed', async ({ openApp }) => {
   const { page } = await openApp(at('own rate'))
   const input = page.getByRole('textbox', { name: '1 EUR in RSD' })
   await input.pressSequentially('x0,0.0')
-  expect(await input.inputValue()).toBe('0,00')
+  await expect.poll(() => input.inputValue()).toBe('0,00')
   await page.getByTestId('fx-custom-rate-save').click()
   await page.getByText('Enter a valid rate').waitFor()
   await input.pressSequentially('1')
-  expect(await page.getByText('Enter a valid rate').count()).toBe(0)
+  await expect.poll(() => page.getByText('Enter a valid rate').count()).toBe(0)
 })

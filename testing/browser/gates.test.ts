@@ -18,16 +18,20 @@ describe.concurrent('without a service', () => {
     { press: ['consent-allow'], crash: 'granted' },
     { press: ['consent-customize', 'consent-save'], crash: null },
     { press: ['consent-customize', 'consent-crash', 'consent-save'], crash: 'denied' },
-  ])('the first start asks about crash reports: $press', async ({ press, crash }, { openApp }) => {
-    const { page } = await openApp(FIRST_START)
-    for (const id of press) await page.getByTestId(id).click()
-    await app(page)
-    const choices = await page.evaluate(() => [
-      localStorage.getItem('kavro.crash-reports-consent'),
-      localStorage.getItem('kavro.usage-stats-consent'),
-    ])
-    expect(choices).toEqual([crash, 'denied'])
-  })
+  ])(
+    'the first start asks about crash reports: $press',
+    async ({ press, crash }, { openApp, expect }) => {
+      const { page } = await openApp(FIRST_START)
+      for (const id of press) await page.getByTestId(id).click()
+      await app(page)
+      const choices = () =>
+        page.evaluate(() => [
+          localStorage.getItem('kavro.crash-reports-consent'),
+          localStorage.getItem('kavro.usage-stats-consent'),
+        ])
+      await expect.poll(choices).toEqual([crash, 'denied'])
+    },
+  )
 
   test('the app asks for its own files and for nothing else', async ({ openApp }) => {
     const { page, context } = await openApp({ ...FIRST_START, path: 'about:blank' })

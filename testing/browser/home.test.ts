@@ -37,7 +37,7 @@ test('the home tab leads from the first start to the first expense', async ({ op
   await page.getByRole('radio', { name: 'Groceries' }).click()
   await page.getByTestId('tx-save').click()
   await expect.poll(() => text(page, 'home-hero-free')).toContain('3,050.00')
-  expect(await text(page, 'home-balance-summary')).toContain('250.00')
+  await expect.poll(() => text(page, 'home-balance-summary')).toContain('250.00')
   await page.getByText('Groceries').first().waitFor()
 })
 

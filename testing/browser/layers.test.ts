@@ -16,7 +16,8 @@ test('a step back closes a sheet and nothing else', async ({ openApp }) => {
 
   await page.goBack()
   await page.getByTestId('can-i-spend').waitFor({ state: 'detached' })
-  expect(new URL(page.url()).pathname).toBe('/budget')
+  // The browser has gone home, and is taken back.
+  await page.waitForURL('**/budget')
   await page.goBack()
   await page.waitForURL((url) => url.pathname === '/')
 })
@@ -47,7 +48,7 @@ test('the focus returns to what opened a sheet or an editor', async ({ openApp }
   // A refused question is put right in the same field.
   await page.keyboard.press('Enter')
   await page.getByTestId('can-i-spend-amount-error').waitFor()
-  expect(await amount.evaluate((field) => field === document.activeElement)).toBe(true)
+  await expect.poll(() => amount.evaluate((field) => field.matches(':focus'))).toBe(true)
   await page.keyboard.press('Escape')
   await expect.poll(() => focused(page)).toBe('Can I spend?')
 
@@ -67,8 +68,11 @@ test('Escape closes a sheet that has only begun to open, not the screen behind i
     row?.click()
     requestAnimationFrame(() => document.body.dispatchEvent(key))
   })
-  await page.waitForTimeout(500)
-  expect(await page.getByTestId('repeat-sheet').count()).toBe(0)
+  const sheet = page.getByTestId('repeat-sheet')
+  await expect.poll(() => sheet.count()).toBe(0)
+  // It can be opened again: the screen behind is still there.
+  await page.getByTestId('tx-repeat').click()
+  await sheet.waitFor()
   expect(new URL(page.url()).pathname).toBe('/transaction/new')
 })
 

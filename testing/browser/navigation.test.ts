@@ -8,8 +8,7 @@ const WIDE = { width: 1440, height: 900 }
 const ID = '0f8fad5b-d9cb-469f-a165-70867728950e'
 
 const pathOf = (page: Page) => new URL(page.url()).pathname
-const expectPath = (page: Page, path: string) =>
-  expect.poll(() => pathOf(page), { timeout: 10_000 }).toBe(path)
+const expectPath = (page: Page, path: string) => expect.poll(() => pathOf(page)).toBe(path)
 
 describe.concurrent('a route opens by link, and again by reload', { timeout: 120_000 }, () => {
   test.for([
@@ -50,7 +49,7 @@ test('a page that this build lacks leads home, and so does a mistyped link', asy
   await page.goto('/mroe')
   await shown(page, 'not-found-home').click()
   await shown(page, 'nav-bar').waitFor()
-  expect(pathOf(page)).toBe('/')
+  await expectPath(page, '/')
   await page.goBack()
   await expectPath(page, '/more')
 })
@@ -61,27 +60,26 @@ test('the tab bar switches tabs, and a screen over them hides their add button',
   const { page } = await openApp()
   await shown(page, 'nav-transactions').click()
   await shown(page, 'nav-transactions-pill').waitFor()
-  expect(await shown(page, 'nav-index-pill').count()).toBe(0)
-  const steps = await page.evaluate(() => history.length)
+  await expect.poll(() => shown(page, 'nav-index-pill').count()).toBe(0)
+  await expectPath(page, '/transactions')
+  const steps = () => page.evaluate(() => history.length)
+  const before = await steps()
   await shown(page, 'nav-transactions').click()
-  expect(await page.evaluate(() => history.length)).toBe(steps)
 
   const add = shown(page, 'topbar-add-transaction-list')
   await add.click()
   await expectPath(page, '/transaction/new')
-  expect(await add.count()).toBe(0)
+  // One for the form, none for the tab that was there already.
+  expect(await steps()).toBe(before + 1)
+  await expect.poll(() => add.count()).toBe(0)
   await page.goBack()
   await add.waitFor()
   await page.goBack()
   await shown(page, 'topbar-add-transaction').waitFor()
   await shown(page, 'nav-budget').click()
   await expectPath(page, '/budget')
-  expect(
-    await page
-      .getByTestId(/^topbar-add/)
-      .filter({ visible: true })
-      .count(),
-  ).toBe(0)
+  const addButtons = page.getByTestId(/^topbar-add/).filter({ visible: true })
+  await expect.poll(() => addButtons.count()).toBe(0)
 })
 
 test('the keyboard stays with the tab that is shown', async ({ openApp }) => {
@@ -150,7 +148,7 @@ test('the side navigation leads back to the one set of tabs, and asks for unsave
   await shown(page, 'side-nav-budget').click()
   await page.getByTestId('discard-confirm-button-1').click()
   await shown(page, 'side-nav-budget-active').waitFor()
-  expect(pathOf(page)).toBe('/budget')
+  await expectPath(page, '/budget')
   expect(await page.getByTestId('tabs-root').count()).toBe(1)
 })
 
@@ -159,7 +157,8 @@ test('a tab takes away a form that a link has opened alone', async ({ openApp })
   await page.goto('/transaction/new')
   await shown(page, 'side-nav-budget').click()
   await shown(page, 'side-nav-budget-active').waitFor()
-  expect(await page.getByTestId('tx-save').count()).toBe(0)
+  await expect.poll(() => page.getByTestId('tx-save').count()).toBe(0)
+  await expectPath(page, '/budget')
   await page.goBack()
   await shown(page, 'side-nav-more-active').waitFor()
 })
@@ -195,12 +194,12 @@ describe.for([true, false])('a form with unsaved input, history places told: %s'
       await leave()
       await stay?.click()
       await expectPath(page, '/transaction/new')
-      expect(await amount.innerText()).toMatch(/1$/)
+      await expect.poll(() => amount.innerText()).toMatch(/1$/)
     }
     await ways.back()
     await discard?.click()
     await shown(page, 'topbar-add-transaction').waitFor()
-    expect(pathOf(page)).toBe('/')
+    await expectPath(page, '/')
   })
 })
 

@@ -72,12 +72,13 @@ test('a saved check is answered, changed and deleted', async ({ openDevice }) =>
   await page.getByTestId('quick-save').click()
 
   const check = page.getByRole('button', { name: /^Lunch, / })
-  expect(await check.getAttribute('aria-label')).toBe(
-    'Lunch, Cafe, 12.50\u00a0USD. Yes 987.50\u00a0USD',
-  )
+  // The row stands there a little before its answer does.
+  await expect
+    .poll(() => check.getAttribute('aria-label'))
+    .toBe('Lunch, Cafe, 12.50\u00a0USD. Yes 987.50\u00a0USD')
 
   await check.click()
-  expect(await page.getByTestId('quick-amount').inputValue()).toBe('12.50')
+  await expect.poll(() => page.getByTestId('quick-amount').inputValue()).toBe('12.50')
   await page.getByTestId('quick-amount').fill('1200')
   await page.getByTestId('quick-category-any').click()
   await page.getByTestId('quick-save').click()
@@ -102,7 +103,8 @@ test('a long answer keeps its size in half a phone’s width', async ({ openDevi
 describe('the sheet', () => {
   const openSheet = (page: Page) => page.getByRole('button', { name: 'Can I spend?' }).click()
   const check = (page: Page) => page.getByRole('button', { name: 'Check', exact: true }).click()
-  const verdict = (page: Page) => page.getByTestId('can-i-spend-verdict').innerText()
+  const expectVerdict = (page: Page, verdict: string) =>
+    expect.poll(() => page.getByTestId('can-i-spend-verdict').innerText()).toBe(verdict)
 
   test('takes an amount at once, wants a category, and answers', async ({ openDevice }) => {
     const page = await openDevice('limited', '/budget')
@@ -114,7 +116,7 @@ describe('the sheet', () => {
     await page.getByText('Pick a category').waitFor()
     await page.getByRole('radio', { name: 'Groceries' }).click()
     await check(page)
-    expect(await verdict(page)).toBe('No\n−0.01\u00a0USD')
+    await expectVerdict(page, 'No\n−0.01\u00a0USD')
 
     // The next question starts afresh.
     await page.getByRole('button', { name: 'Cancel' }).click()
@@ -123,7 +125,7 @@ describe('the sheet', () => {
     await amount.fill('50')
     await page.getByRole('radio', { name: 'Groceries' }).click()
     await amount.press('Enter')
-    expect(await verdict(page)).toBe('Yes\n950.00\u00a0USD')
+    await expectVerdict(page, 'Yes\n950.00\u00a0USD')
   })
 
   test('says so when there is nothing to judge by, and keeps the question', async ({
@@ -136,8 +138,8 @@ describe('the sheet', () => {
     await check(page)
     await page.getByTestId('can-i-spend-no-grounds').waitFor()
     await page.getByRole('button', { name: 'Cancel' }).click()
-    expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('50')
-    expect(await page.getByRole('radio', { name: 'Groceries', checked: true }).count()).toBe(1)
+    await expect.poll(() => page.getByTestId('can-i-spend-amount').inputValue()).toBe('50')
+    await page.getByRole('radio', { name: 'Groceries', checked: true }).waitFor()
   })
 
   test('asks for a rate when the month is kept in another currency', async ({ openDevice }) => {
@@ -149,7 +151,7 @@ describe('the sheet', () => {
     await page.getByText('Enter a rate greater than zero').waitFor()
     await page.getByRole('textbox', { name: 'Rate EUR → USD' }).fill('1,1')
     await check(page)
-    expect(await verdict(page)).toBe('Yes\n890.00\u00a0USD')
+    await expectVerdict(page, 'Yes\n890.00\u00a0USD')
   })
 
   test('says what it leaves out, as do all figures of that month', async ({ openDevice }) => {

@@ -62,16 +62,16 @@ test('a report tells what the last month came to', async ({ openApp }) => {
   await page.goto('/budget')
   await page.getByTestId('report-entry').click()
 
-  const textOf = (testID: string) => page.getByTestId(testID).innerText()
-  expect(await textOf('report-expense')).toBe('Expenses\n0.03\u00a0USD')
-  expect(await textOf('report-spent')).toContain('75% of the limit')
-  expect(await textOf('report-categories')).toContain('100%')
-  expect(await page.getByTestId('report-next').isDisabled()).toBe(true)
+  const expectText = (testID: string) => expect.poll(() => page.getByTestId(testID).innerText())
+  await expectText('report-expense').toBe('Expenses\n0.03\u00a0USD')
+  await expectText('report-spent').toContain('75% of the limit')
+  await expectText('report-categories').toContain('100%')
+  await expect.poll(() => page.getByTestId('report-next').isDisabled()).toBe(true)
 
   await page.getByTestId('report-prev').click()
   await page.getByTestId('report-empty').waitFor()
   await page.getByTestId('report-kind-month').click()
-  expect(await textOf('report-expense')).toBe('Expenses\n0.03\u00a0USD')
+  await expectText('report-expense').toBe('Expenses\n0.03\u00a0USD')
 })
 
 test('a rate of one’s own replaces the published one and goes again, by keyboard alone', async ({
@@ -86,7 +86,7 @@ test('a rate of one’s own replaces the published one and goes again, by keyboa
   await page.keyboard.press('Enter')
   await pair.getByText('Yours · 1 USD = 0.95 EUR').waitFor()
 
-  // The row has the focus again.
+  await expect.poll(() => pair.evaluate((row) => row.matches(':focus'))).toBe(true)
   await page.keyboard.press('Enter')
   await page.getByTestId('fx-pair-auto-USD-EUR').press('Enter')
   await pair.getByText('Auto · 1 USD = 0.9 EUR').waitFor()

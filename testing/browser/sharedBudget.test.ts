@@ -30,7 +30,7 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await name.pressSequentially(' sweet home')
   await shown(ann, 'space-rename-save').click()
   await shown(ann, 'space-rename-save').waitFor({ state: 'detached' })
-  expect(await name.inputValue()).toBe('Home sweet home')
+  await expect.poll(() => name.inputValue()).toBe('Home sweet home')
 
   // The invitation waits until she is back from where she has gone meanwhile.
   const sendInvitation = await holdAnswers(owner.context, '**/invites')
@@ -72,11 +72,11 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(bob, 'account-name').fill('Card')
   await shown(bob, 'account-save').click()
   await shown(bob, 'agreement-from').getByRole('radio').waitFor()
-  expect(await bob.getByText('Select an account').count()).toBe(0)
+  await expect.poll(() => bob.getByText('Select an account').count()).toBe(0)
   await bob.setViewportSize({ width: 1100, height: 800 })
   await shown(bob, 'home-wide-parts').waitFor()
   await bob.setViewportSize({ width: 390, height: 844 })
-  expect(await shown(bob, 'agreement-amount').inputValue()).toBe('100')
+  await expect.poll(() => shown(bob, 'agreement-amount').inputValue()).toBe('100')
 
   // He closes the question while it saves, and never hears what the service has made of it.
   const sheetClosed = () => shown(bob, 'agreement-sheet').waitFor({ state: 'detached' })

@@ -193,6 +193,7 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await page.getByTestId('quick-create-empty').click()
     await page.getByTestId('quick-amount').fill('5')
     await page.getByTestId('quick-save').click()
+    await page.getByTestId(/^quick-card-/).waitFor()
     await page.goto('/more')
     await page.getByRole('button', { name: 'Sign out' }).click()
     await page.getByRole('button', { name: 'Sign out and lose them' }).click()

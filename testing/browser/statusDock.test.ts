@@ -72,7 +72,8 @@ describe('without a service', () => {
     await app(page)
 
     arrive()
-    expect(await isReady()).toBe(true)
+    // The browser may still be at the update that lacks a file.
+    await expect.poll(isReady).toBe(true)
     await bar(page, 'stale-build-bar').click()
     await page.locator('[data-build=newer]').waitFor()
     await app(page)

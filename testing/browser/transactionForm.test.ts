@@ -75,7 +75,7 @@ test.for([
   const done = await page.getByTestId('tx-amount-done').boundingBox()
   if (keys) expect(await bottomOf('numpad-back')).toBeLessThan(done?.y ?? 0)
   // What is typed stays in sight as well.
-  expect(await page.getByTestId('tx-amount').evaluate(isInSight)).toBe(true)
+  await expect.poll(() => page.getByTestId('tx-amount').evaluate(isInSight)).toBe(true)
 })
 
 test('a hotel abroad is paid at a rate or by what the bank took, and loses nothing on the way', async ({
