@@ -51,6 +51,10 @@ describe('screens do without damaged rows, and say so', () => {
     await page.getByTestId('home-balance-tile').waitFor()
     // The account and the plan.
     await expectLeftOut(page, /^2 records are left out/)
+    await page
+      .getByTestId(/^tx-account-/)
+      .getByText('Card')
+      .waitFor()
     await page.getByRole('button', { name: /0\.01/ }).click()
     await page.getByTestId('tx-save').click()
     await page.getByText('Select an account').waitFor()

@@ -39,7 +39,17 @@ export const accountsQuery = {
         .orderBy('name'),
       isIntactAccount,
     ),
+
+  /** What entries call their accounts, also those that are too damaged for anything else. */
+  names: (scope = activeScope.get()) =>
+    db
+      .selectFrom('accounts')
+      .select(['id', 'name'])
+      .where(scopeWhere('accounts', scope))
+      .where('deletedAt', 'is', null),
 }
+
+export type AccountName = Pick<AccountRecord, 'id' | 'name'>
 
 export const accountGroupsQuery = {
   list: (scope = activeScope.get()) =>

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
-import type { AccountRecord, CategoryRecord, SpaceRecord } from '@/data/schema/records'
+import type { AccountName } from '@/data/access/accounts'
+import type { CategoryRecord, SpaceRecord } from '@/data/schema/records'
 import { useTranslation } from '@/i18n'
 import { useOverwriteNotices } from '@/shell/navigation/useOverwriteNotices'
 import { AppText, Card, SectionHeader } from '@/ui'
@@ -25,7 +26,7 @@ export function RecentTransactions({
 }: {
   days: readonly TransactionDayGroup[]
   space: SpaceRecord | null
-  accounts: readonly AccountRecord[]
+  accounts: readonly AccountName[]
   categories: readonly CategoryRecord[]
 }) {
   const { t } = useTranslation()

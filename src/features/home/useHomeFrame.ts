@@ -1,4 +1,4 @@
-import { accountsQuery } from '@/data/access/accounts'
+import { type AccountName, accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { transactionsQuery } from '@/data/access/transactions'
 import type { Budget } from '@/data/budget/budget'
@@ -7,7 +7,7 @@ import { all, dispensable, type Load, leftOutOf, mapLoad } from '@/data/live/loa
 import { useSettled } from '@/data/live/settled'
 import { useMade } from '@/data/live/useMade'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
-import type { AccountRecord, CategoryRecord } from '@/data/schema/records'
+import type { CategoryRecord } from '@/data/schema/records'
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 import type { QuickQueryItem } from '../checks/quickAnswers'
@@ -20,7 +20,8 @@ export type HomeFrame = {
   budget: Load<Budget>
   /** The saved checks, which ask the user's own budget, whichever is open. */
   checks: Load<readonly QuickQueryItem[]>
-  accounts: readonly AccountRecord[]
+  /** What the newest transactions call their accounts. */
+  accounts: readonly AccountName[]
   categories: readonly CategoryRecord[]
 }
 
@@ -38,8 +39,13 @@ export function useHomeFrame(scope: Scope): Load<HomeFrame> {
   )
   const frame = mapLoad(
     // Coming later, the checks would push down all that stands below them.
-    all(dashboard, shown, useCategories(scope), dispensable(checks)),
-    ([dashboard, { accounts }, categories]) => ({
+    all(
+      dashboard,
+      useScopedQuery(accountsQuery.names, scope),
+      useCategories(scope),
+      dispensable(checks),
+    ),
+    ([dashboard, accounts, categories]) => ({
       dashboard,
       budget,
       checks,

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import type { SummaryRange } from '@/core'
-import { accountsQuery } from '@/data/access/accounts'
+import { type AccountName, accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { transactionsQuery } from '@/data/access/transactions'
 import { all, type Load, mapLoad } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
-import type { AccountRecord, CategoryRecord, TransactionRecord } from '@/data/schema/records'
+import type { CategoryRecord, TransactionRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 
@@ -17,7 +17,7 @@ export type Activity = {
   period: Load<readonly TransactionRecord[]>
   /** What they are the transactions of: for a moment still the period chosen before. */
   periodShown: SummaryRange
-  accounts: readonly AccountRecord[]
+  accounts: readonly AccountName[]
   categories: readonly CategoryRecord[]
   currency: string | null
   /** The scope has no transaction in any period. */
@@ -42,7 +42,7 @@ export function useActivity(
   const load = useSettled(
     all(
       isOpen || period.status === 'ready' ? inItsPlace(period) : period,
-      useScopedQuery(accountsQuery.list, scope),
+      useScopedQuery(accountsQuery.names, scope),
       useCategories(scope),
       useScopedQuery(mainCurrencyQuery, scope),
       isUsed ? IN_USE : mapLoad(whole, (rows) => rows.length === 0),

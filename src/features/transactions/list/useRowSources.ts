@@ -1,10 +1,11 @@
 import { useMemo } from 'react'
+import type { AccountName } from '@/data/access/accounts'
 import { NO_SPACE, spaceMembersQuery } from '@/data/access/spaces'
 import { contributionSpacesQuery } from '@/data/contributions/pairs'
 import { useContributionCategoryId } from '@/data/contributions/useContributionCategoryId'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { localOwner } from '@/data/owner/owner'
-import type { AccountRecord, CategoryRecord, SpaceRecord } from '@/data/schema/records'
+import type { CategoryRecord, SpaceRecord } from '@/data/schema/records'
 import { useDateFormatPrefs, useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import type { RowSources } from './rowText'
@@ -12,7 +13,7 @@ import type { RowSources } from './rowText'
 /** What words the transactions of a scope: its accounts and categories, and the user's space. */
 export function useRowSources(
   space: SpaceRecord | null,
-  accounts: readonly AccountRecord[],
+  accounts: readonly AccountName[],
   categories: readonly CategoryRecord[],
 ): RowSources {
   const { t } = useTranslation()
