@@ -152,9 +152,15 @@ test('the side navigation leads back to the one set of tabs, and asks for unsave
   expect(await page.getByTestId('tabs-root').count()).toBe(1)
 })
 
-test('a tab takes away a form that a link has opened alone', async ({ openApp }) => {
+test('a tab takes away a form that a link has opened alone, and what stands on it', async ({
+  openApp,
+}) => {
   const { page } = await openApp({ viewport: WIDE, path: '/more' })
   await page.goto('/transaction/new')
+  await page.getByTestId('bottom-panel-close').click()
+  await page.getByTestId('tx-account').click()
+  await page.getByTestId('select-create').click()
+  await shown(page, 'account-save').waitFor()
   await shown(page, 'side-nav-budget').click()
   await shown(page, 'side-nav-budget-active').waitFor()
   await expect.poll(() => page.getByTestId('tx-save').count()).toBe(0)

@@ -14,11 +14,15 @@ let front = ''
 const COVERED_MS = 1000
 let opened = { path: '', from: '', at: 0 }
 
+/** The screen that a link has opened alone, once others stand on it; the tabs are not below them. */
+let alone: string | null = null
+
 /** Hears of each new path: moves depend on where the user is. */
 export function noteFront(path: string): void {
   front = path
   // Whichever way the user has come back, they may open the same screen again.
   if (path === opened.from) opened.path = ''
+  if (isTabPath(path)) alone = null
 }
 
 /**
@@ -27,14 +31,25 @@ export function noteFront(path: string): void {
  */
 export function open(path: string): void {
   if (isTabPath(path)) {
-    // Between tabs nothing has to go; a screen that a link has opened alone is replaced.
-    requestLeave(() => (isTabPath(front) ? router.navigate(path) : router.dismissTo(path)))
+    requestLeave(() => leaveForTab(path))
     return
   }
   const now = performance.now()
   if (path === opened.path && now - opened.at < COVERED_MS) return
   opened = { path, from: front, at: now }
+  if (!isTabPath(front) && !router.canGoBack()) alone = front
   router.push(path)
+}
+
+/** Takes away all that covers the tabs. */
+function leaveForTab(path: string): void {
+  // Between tabs nothing has to go.
+  if (isTabPath(front)) router.navigate(path)
+  else {
+    // Without tabs below, a tab takes the place of one screen: those on top of it go first.
+    if (alone !== null) router.dismissTo(alone)
+    router.dismissTo(path)
+  }
 }
 
 /** Puts a screen in place of the current one. */
