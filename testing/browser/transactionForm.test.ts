@@ -265,6 +265,26 @@ test('a rate that is long in coming changes nothing on a screen that the user ha
   await page.waitForURL('**/transactions')
 })
 
+test('nothing is booked while the user is asked whether to discard it', async ({
+  openApp,
+  service,
+}) => {
+  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
+  await service.signIn(context, 'anna@kavro.test')
+  await addDollars(page)
+  await typeCoffee(page)
+  await page.getByTestId('tx-rate-line').waitFor()
+  const sendRates = await holdAnswers(context, RATES)
+  await setDate(page, '01/02/2026')
+  await page.getByTestId('tx-save').click()
+  await page.getByTestId('overlay-header-close').click()
+  await page.getByTestId('discard-confirm').waitFor()
+  sendRates()
+  await page.getByTestId('tx-save-spinner').waitFor({ state: 'detached' })
+  await page.getByTestId('discard-confirm-button-1').click()
+  await page.getByText('No transactions yet').waitFor()
+})
+
 test('an entry goes to the budget that is chosen, also when its rate comes later', async ({
   openApp,
 }) => {

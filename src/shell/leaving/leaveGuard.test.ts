@@ -8,6 +8,7 @@ import {
   markUnsavedForm,
   registerGuard,
   requestLeave,
+  staysWith,
   unsavedFormCount,
 } from './leaveGuard'
 
@@ -19,7 +20,7 @@ function mountForm(state: Partial<LeaveGuard> = {}) {
     id: `form-${Math.random()}`,
     dirty: true,
     bypass: false,
-    asking: false,
+    asking: undefined,
     leaving: false,
     disposed: false,
     focused: () => true,
@@ -69,6 +70,18 @@ test('a changed form asks once; Stay keeps it and it asks again, Discard closes 
   expect(close).toHaveBeenCalledTimes(1)
   unmount()
 })
+
+test.for(['onStay', 'onDiscard'] as const)(
+  'a save in waiting hears the answer: %s',
+  async (answer) => {
+    const { guard, questions, unmount } = mountForm()
+    requestLeave(() => {})
+    const stays = staysWith(guard)
+    questions[0]?.[answer]()
+    expect(await stays).toBe(answer === 'onStay')
+    unmount()
+  },
+)
 
 test('saving or unmounting takes the question away, and its late answer moves nothing', () => {
   const saved = mountForm()

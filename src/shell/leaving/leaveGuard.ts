@@ -13,8 +13,8 @@ export interface LeaveGuard {
   dirty: boolean
   /** The form was saved or its changes given up; it is never asked again. */
   bypass: boolean
-  /** Its question is on the screen. */
-  asking: boolean
+  /** While its question is on the screen: settles once that is answered or withdrawn. */
+  asking: Promise<void> | undefined
   /** The user is leaving it already. */
   leaving: boolean
   /** The form is gone. */
@@ -60,12 +60,7 @@ export function markUnsavedForm(id: string, unsaved: boolean): void {
   else unsavedForms.delete(id)
 }
 
-function withdrawQuestion(guard: LeaveGuard): void {
-  const { dismiss } = guard
-  guard.asking = false
-  guard.dismiss = undefined
-  dismiss?.()
-}
+const withdrawQuestion = (guard: LeaveGuard): void => guard.dismiss?.()
 
 /** Puts a guard on top; returns the way to take it off again. */
 export function registerGuard(guard: LeaveGuard): () => void {
@@ -90,20 +85,32 @@ export function allowLeave(guard: LeaveGuard): void {
 /** Asks whether to give up the changes, and goes on once the user agrees; one question at a time. */
 export function askOnce(guard: LeaveGuard, leave: () => void): void {
   if (guard.asking) return
-  guard.asking = true
-  const answered = () => {
-    guard.asking = false
-    guard.dismiss = undefined
-  }
-  guard.dismiss = guard.ask({
-    onStay: answered,
-    onDiscard() {
+  guard.asking = new Promise((settle) => {
+    const answered = () => {
+      guard.asking = undefined
+      guard.dismiss = undefined
+      settle()
+    }
+    const withdraw = guard.ask({
+      onStay: answered,
+      onDiscard() {
+        answered()
+        if (guard.leaving || guard.disposed) return
+        allowLeave(guard)
+        leave()
+      },
+    })
+    guard.dismiss = () => {
       answered()
-      if (guard.leaving || guard.disposed) return
-      allowLeave(guard)
-      leave()
-    },
+      withdraw?.()
+    }
   })
+}
+
+/** Whether the user stays with a form; while they are asked about it, what they answer. */
+export async function staysWith(guard: LeaveGuard): Promise<boolean> {
+  await guard.asking
+  return !guard.bypass && !guard.leaving && !guard.disposed
 }
 
 /**

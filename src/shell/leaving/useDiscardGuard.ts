@@ -3,7 +3,7 @@ import {
   NavigationRouteContext,
   PreventRemoveContext,
 } from 'expo-router/react-navigation'
-import { use, useCallback, useEffect, useLayoutEffect, useState } from 'react'
+import { use, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useBrowserBackGuard } from './browserBackGuard'
 import { showDiscardDialog } from './discardDialog'
@@ -14,6 +14,7 @@ import {
   type LeaveGuard,
   markUnsavedForm,
   registerGuard,
+  staysWith,
 } from './leaveGuard'
 
 let created = 0
@@ -24,7 +25,7 @@ function createGuard(): LeaveGuard {
     id: `discard-${created}`,
     dirty: false,
     bypass: false,
-    asking: false,
+    asking: undefined,
     leaving: false,
     disposed: false,
     focused: () => true,
@@ -33,11 +34,15 @@ function createGuard(): LeaveGuard {
   }
 }
 
-/**
- * Asks before a form with changes is left. Returns what the form calls once it has saved, right
- * before it closes.
- */
-export function useDiscardGuard(dirty: boolean): () => void {
+type DiscardGuard = {
+  /** The form calls it once it has saved, right before it closes. */
+  allowLeave: () => void
+  /** For a save that had to wait: whether the user still wants it, once they have answered. */
+  stays: () => Promise<boolean>
+}
+
+/** Asks before a form with changes is left. */
+export function useDiscardGuard(dirty: boolean): DiscardGuard {
   const { t } = useTranslation()
   const navigation = use(NavigationContext)
   const [guard] = useState(createGuard)
@@ -65,7 +70,10 @@ export function useDiscardGuard(dirty: boolean): () => void {
     [guard, navigation],
   )
 
-  return useCallback(() => allowLeave(guard), [guard])
+  return useMemo(
+    () => ({ allowLeave: () => allowLeave(guard), stays: () => staysWith(guard) }),
+    [guard],
+  )
 }
 
 /** Makes the phone's own back gestures ask the route too, instead of sliding it away. */

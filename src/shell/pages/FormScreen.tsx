@@ -30,10 +30,11 @@ export function FormScreen({
 
 /** The ways out of a form: `cancel` asks before changes get lost, `close` follows a save. */
 export function useFormExit(changed: boolean) {
-  const allowLeave = useDiscardGuard(changed)
+  const { allowLeave, stays } = useDiscardGuard(changed)
   const cancel = useCloseScreen()
   return {
     cancel,
+    stays,
     close() {
       allowLeave()
       cancel()

@@ -47,10 +47,7 @@ export function EntryScreen({
   const fixedType = subject.kind === 'edit' && !scope.moved ? subject.row.type : null
   const form = useEntryForm(subject, data, { picksAccount: scope.picksAccount, fixedType })
   const exit = useFormExit(form.changed || scope.moved)
-  const { save, remove, busy, errorAt } = useEntrySave(form, scope, {
-    onSaved: exit.close,
-    onRemove,
-  })
+  const { save, remove, busy, errorAt } = useEntrySave(form, scope, exit, onRemove)
   const shownRow = form.panel === 'currency' ? 'amount' : form.panel
   const reveal = useReveal(shownRow)
 

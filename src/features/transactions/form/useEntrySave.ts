@@ -3,7 +3,7 @@ import { saveErrorKey } from '@/data/access/errors'
 import { softDeleteTransaction } from '@/data/access/transactions'
 import { sameScope } from '@/data/scope/scope'
 import { useTranslation } from '@/i18n'
-import { useGone } from '@/platform/useGone'
+import type { useFormExit } from '@/shell/pages/FormScreen'
 import { useRefusal } from '@/ui/fields/useRefusal'
 import { useSaving } from '@/ui/fields/useSaving'
 import { type Checked, checkEntry, type Place, type Refusal, saveEntry } from './save'
@@ -14,19 +14,13 @@ import type { FormScope } from './useFormScope'
 export function useEntrySave(
   form: EntryForm,
   scope: FormScope,
-  {
-    onSaved,
-    onRemove,
-  }: {
-    onSaved: () => void
-    /** Told right before the transaction leaves its budget. */
-    onRemove: () => void
-  },
+  exit: ReturnType<typeof useFormExit>,
+  /** Told right before the transaction leaves its budget. */
+  onRemove: () => void,
 ) {
   const { t } = useTranslation()
-  const saving = useSaving<Place>(onSaved, (failure) => t(saveErrorKey(failure)))
+  const saving = useSaving<Place>(exit.close, (failure) => t(saveErrorKey(failure)))
   const [busy, setBusy] = useState(false)
-  const gone = useGone()
   // What a save is about.
   const asked = { entry: form.entry, scope: scope.scope }
   const latest = useRef(asked)
@@ -44,9 +38,10 @@ export function useEntrySave(
     setBusy(true)
     const rates = await form.lookUpRates().finally(() => setBusy(false))
     // By then the user may have left, or thought better of it or of the budget.
+    const stays = await exit.stays()
     const { entry, scope: chosen } = latest.current
     const stands = entry === asked.entry && sameScope(chosen, asked.scope)
-    return gone.current || !stands ? null : rates
+    return stays && stands ? rates : null
   }
 
   async function save(): Promise<void> {
