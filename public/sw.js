@@ -1,7 +1,7 @@
 // Answers for the app's own files from the device, so that Kavro also opens without a network.
 // scripts/offlineFiles.ts puts the files of the build in front of this, in `self.kavroBuild`.
 
-const { version, files, indexedDbFiles, routes } = self.kavroBuild
+const { version, files, indexedDbFiles, integrity, routes } = self.kavroBuild
 const FAMILY = 'kavro-build-'
 const OWN_FILES = new Set([...files, ...indexedDbFiles])
 
@@ -22,15 +22,22 @@ async function keepFiles() {
 }
 
 /**
- * A server that lacks a file, because the build is still on its way there, may answer with an error
- * or with the page. Kept as the file, either would leave the app blank.
+ * While the build is still on its way to the server, that may answer with an error, with the page in
+ * place of a file, or with what an older build had there. Kept, each would leave the app blank.
  */
 async function fetchFile(path) {
   // The browser's own cache may hold the same name from an older build.
-  const answer = await fetch(path, { cache: 'no-cache' })
+  const answer = await fetch(path, { cache: 'no-cache', integrity: integrity[path] })
   const isPage = answer.headers.get('Content-Type')?.startsWith('text/html')
-  if (!answer.ok || (isPage && path !== '/')) throw new Error(`${path} is not there yet`)
+  const isThere = path === '/' ? await startsThisBuild(answer.clone()) : !isPage
+  if (!answer.ok || !isThere) throw new Error(`${path} is not there yet`)
   return answer
+}
+
+/** Whether a page loads this build's scripts. Its text may differ: some hosts add to it. */
+async function startsThisBuild(page) {
+  const scripts = (await page.text()).match(/\/_expo\/[^"'\s>]+/g)
+  return scripts?.every((path) => OWN_FILES.has(path)) ?? false
 }
 
 /** Whether the app's database lies there: few browsers need that, and its files are large. */

@@ -15,6 +15,12 @@ function screenAddresses(): string[] {
   ]
 }
 
+/** The one script whose name stays the same when its content changes. */
+const WORKER = '/@powersync/worker.js'
+
+const checksum = (file: string): string =>
+  `sha256-${createHash('sha256').update(readFileSync(file)).digest('base64')}`
+
 function finish(build: string): void {
   const files = appFilesIn(build)
   const worker = readFileSync('public/sw.js', 'utf8')
@@ -27,6 +33,7 @@ function finish(build: string): void {
     // The page itself goes by its address: servers may send "/index.html" there.
     files: ['/', ...files],
     indexedDbFiles: indexedDbFilesIn(build),
+    integrity: { [WORKER]: checksum(join(build, WORKER)) },
     routes: screenAddresses(),
   }
   writeFileSync(

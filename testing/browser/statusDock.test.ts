@@ -1,5 +1,13 @@
 import { execFileSync } from 'node:child_process'
-import { cpSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -54,7 +62,6 @@ describe('without a service', () => {
     const { page } = await openApp({ baseURL: builds.url })
     await app(page)
     await filesAreKept(page)
-    const arrive = builds.holdBack()
     builds.release()
     const isReady = () =>
       page.evaluate(async () => {
@@ -67,12 +74,15 @@ describe('without a service', () => {
         })
         return registration.waiting !== null
       })
-    expect(await isReady()).toBe(false)
+    for (const file of builds.changed) {
+      const arrive = builds.holdBack(file)
+      expect(await isReady(), file).toBe(false)
+      arrive()
+    }
     await page.reload()
     await app(page)
 
-    arrive()
-    // The browser may still be at the update that lacks a file.
+    // The browser looks for it on a reload as well.
     await expect.poll(isReady).toBe(true)
     await bar(page, 'stale-build-bar').click()
     await page.locator('[data-build=newer]').waitFor()
@@ -180,8 +190,18 @@ describe('with a service', () => {
 async function serveTwoBuilds() {
   const newer = mkdtempSync(join(tmpdir(), 'kavro-newer-'))
   cpSync('dist/web', newer, { recursive: true })
-  const page = readFileSync(join(newer, 'index.html'), 'utf8')
-  writeFileSync(join(newer, 'index.html'), page.replace('<html', '<html data-build="newer"'))
+  const edit = (path: string, change: (text: string) => string) =>
+    writeFileSync(join(newer, path), change(readFileSync(join(newer, path), 'utf8')))
+  const scripts = (name: string) => appFilesIn(newer).filter((path) => path.includes(`/${name}-`))
+
+  const [screens = ''] = scripts('registerApp')
+  const newScreens = screens.replace('registerApp-', 'registerApp-newer')
+  renameSync(join(newer, screens), join(newer, newScreens))
+  for (const path of ['/index.html', ...scripts('index')]) {
+    edit(path, (text) => text.replaceAll(screens, newScreens))
+  }
+  edit('/index.html', (text) => text.replace('<html', '<html data-build="newer"'))
+  edit('/@powersync/worker.js', (text) => `${text}// newer`)
   execFileSync(process.execPath, ['--import', 'tsx', 'scripts/offlineFiles.ts', newer])
 
   let files = sirv('dist/web', { single: true })
@@ -200,11 +220,13 @@ async function serveTwoBuilds() {
       // As many servers do, it answers with the page for whatever it lacks.
       files = sirv(newer, { single: true, dev: true, ignores: false })
     },
-    /** Takes a script out of the newer build, until the returned arrival. */
-    holdBack: () => {
-      const [script] = appFilesIn(newer).filter((path) => path.includes('registerApp-'))
-      const path = join(newer, script ?? '')
+    /** Some of what is new in the newer build. */
+    changed: [newScreens, '/@powersync/worker.js', '/index.html'],
+    /** Has the server know only what the older build had there, until the returned arrival. */
+    holdBack: (file: string) => {
+      const [path, older] = [join(newer, file), join('dist/web', file)]
       renameSync(path, `${path}.late`)
+      if (existsSync(older)) cpSync(older, path)
       return () => renameSync(`${path}.late`, path)
     },
   }
