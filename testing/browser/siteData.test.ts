@@ -28,6 +28,16 @@ test('a page whose data was deleted under it says so, and starts anew', async ({
   await app(page)
 })
 
+test('it hears of that on its return, where no service worker tells', async ({ openApp }) => {
+  const { page, context } = await openApp({ serviceWorkers: 'block' })
+  await app(page)
+  const settings = await browserSettings(context, page)
+  const origin = inject('appUrl')
+  await settings.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await page.getByTestId('boot-data-cleared').waitFor()
+})
+
 test('a full disk is told apart from lost data', async ({ openApp }) => {
   const { page, context } = await openApp({ device: { accounts: { Card: 'USD' } } })
   await app(page)

@@ -20,6 +20,8 @@ export function watchSiteData(): void {
   watching = true
   const look = async () => cleared.set(!(await isPlaceNoted()))
   subscribeAppForeground(look)
+  // The browser's settings may stand beside the page, which then stays in sight.
+  globalThis.addEventListener('focus', look)
   globalThis.navigator.serviceWorker?.addEventListener('controllerchange', () =>
     setTimeout(look, CLEARING_MS),
   )
