@@ -85,6 +85,9 @@ test('left open over the end of a month, the home tab begins the next one', asyn
   expect(await amount.inputValue()).toBe('5')
   await page.keyboard.press('Escape')
   await page.getByRole('heading', { name: 'February' }).waitFor()
+  // The button that had opened it is gone; its like in the new layout takes the keyboard.
+  const ask = page.getByTestId('home-can-i-spend')
+  await expect.poll(() => ask.evaluate((button) => button.matches(':focus'))).toBe(true)
 })
 
 test('what another device writes closes no question, and is told where it replaced an edit', {

@@ -21,7 +21,7 @@ export function BudgetScreen() {
       actions={
         <>
           <ReportEntry variant="link" />
-          <AskButton />
+          <AskButton testID="budget-can-i-spend" />
         </>
       }
     >

@@ -36,7 +36,7 @@ export function MonthBudget({ budget, categories }: Month) {
       <PeriodLimitCard key={current.id} budget={budget} />
       {!wide && (
         <>
-          <AskButton />
+          <AskButton testID="budget-can-i-spend" />
           <PoolCard budget={budget} />
           {reserve}
           <ReportEntry />

@@ -1,23 +1,29 @@
 import { useNavigationContainerRef, usePathname } from 'expo-router'
 import { useEffect, useState } from 'react'
-
-/** What had the focus on a screen; drawn anew, it is known by its test id alone. */
-type Place = { element: WeakRef<HTMLElement>; testId: string | undefined }
+import { elementAt, type FocusPlace, focusPlaceOf } from '@/ui/a11y/focusPlace.web'
 
 type Navigator = { getCurrentRoute(): { key: string } | undefined }
+
+/** More screens than anybody opens on top of each other: a tab may live for weeks. */
+const REMEMBERED_SCREENS = 100
 
 /** Browsers forget what had the focus on a screen while another one covers it. */
 export function useReturnFocus(): void {
   const path = usePathname()
   const navigation: Navigator = useNavigationContainerRef()
-  const [places] = useState(() => new Map<string | undefined, Place>())
+  /** By screen, the one that had the focus last at the end. */
+  const [places] = useState(() => new Map<string | undefined, FocusPlace>())
 
   useEffect(() => {
     const note = ({ target }: FocusEvent) => {
-      if (!(target instanceof HTMLElement)) return
-      const place = { element: new WeakRef(target), testId: target.dataset.testid }
+      const place = focusPlaceOf(target)
+      if (!place) return
       // A new screen can take the focus before the path follows; the navigator knows it already.
-      places.set(navigation.getCurrentRoute()?.key, place)
+      const screen = navigation.getCurrentRoute()?.key
+      places.delete(screen)
+      places.set(screen, place)
+      const [oldest] = places.keys()
+      if (places.size > REMEMBERED_SCREENS) places.delete(oldest)
     }
     document.addEventListener('focusin', note)
     return () => document.removeEventListener('focusin', note)
@@ -29,10 +35,4 @@ export function useReturnFocus(): void {
     const place = places.get(navigation.getCurrentRoute()?.key)
     if (place) elementAt(place)?.focus({ preventScroll: true })
   }, [path, navigation, places])
-}
-
-function elementAt({ element, testId }: Place): HTMLElement | null | undefined {
-  const former = element.deref()
-  if (former?.isConnected || testId === undefined) return former
-  return document.querySelector<HTMLElement>(`[data-testid="${CSS.escape(testId)}"]`)
 }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { currentEntry, holdSteps, stepsBehind, takeBack } from '@/platform/browserSteps.web'
+import { elementAt, focusPlaceOf } from '../a11y/focusPlace.web'
 import { addEscapeLayer } from '../page/escapeLayer.web'
 
 /**
@@ -8,7 +9,7 @@ import { addEscapeLayer } from '../page/escapeLayer.web'
  */
 export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolean): void {
   // Taken before the layer is drawn: a field in it may focus itself at once.
-  const [opener] = useState(() => document.activeElement)
+  const [opener] = useState(() => focusPlaceOf(document.activeElement))
   const close = useEffectEvent(() => onClose?.())
 
   // The dialog answers the key by itself, but not before it has the focus.
@@ -32,7 +33,7 @@ export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolea
       // The dialog lets go of the focus once it has closed. What took it meanwhile keeps it.
       setTimeout(() => {
         const isFree = document.activeElement === null || document.activeElement === document.body
-        if (isFree && opener instanceof HTMLElement && opener.isConnected) opener.focus()
+        if (isFree && opener) elementAt(opener)?.focus()
       })
     },
     [opener],
