@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { localDayOf } from '@/i18n'
 import { type Service, startService } from '../service/server'
 import { addAccount, eventually, inStep, PASSWORD } from './household'
@@ -149,4 +150,49 @@ test('a member who comes back after months is reminded of nothing from before', 
   await invite(spaceId, phone, guest)
   const stillDue = `SELECT next_date < '${backOn}' AS due FROM recurring_transactions WHERE id = '${id}'`
   await eventually(async () => expect(await guest.run('query', stillDue)).toEqual([{ due: 0 }]))
+})
+
+test.each([
+  [
+    'removed from a shared budget',
+    () => ({
+      device: guest,
+      accountId: answer.targetAccountId,
+      scope: { kind: 'space', spaceId: answer.spaceId } as const,
+      lose: async () => phone.run('revokeMember', answer.spaceId, String(await guest.run('owner'))),
+    }),
+  ],
+  [
+    'whose budget was erased elsewhere',
+    () => ({
+      device: laptop,
+      accountId: answer.fromAccountId,
+      scope: PERSONAL_SCOPE,
+      lose: () => phone.run('erasePersonalData', PASSWORD),
+    }),
+  ],
+])('someone %s finds no refusals of what their device has posted', async (_, place) => {
+  const { device, accountId, scope, lose } = place()
+  await device.restart()
+  const weekly = {
+    type: 'expense',
+    amount: 7,
+    currency: 'EUR',
+    accountId,
+    rrule: 'FREQ=WEEKLY;BYDAY=MO',
+    nextDate: localDayOf(new Date()),
+    autoPost: true,
+  } as const
+  await device.run('createRecurringTransaction', weekly, { scope })
+  await inStep(device)
+  device.setOnline(false)
+  // The guest is a member from a few months on.
+  await device.restart({ DEVICE_CLOCK: String(2 * MONTHS), DEVICE_SPEED: '10' })
+  const weeks = async () => (await posted(device)).filter((amount) => amount === 7).length
+  await eventually(async () => expect(await weeks()).toBeGreaterThan(10))
+
+  await lose()
+  device.setOnline(true)
+  await eventually(async () => expect(await weeks()).toBe(0))
+  expect(await device.run('refusals')).toEqual([])
 })
