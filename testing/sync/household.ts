@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, vi } from 'vitest'
 import type { NewTransaction } from '@/data/access/transactions'
-import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import type { Service } from '../service/server'
 import { type Device, openDevice } from './openDevice'
 
@@ -51,7 +50,7 @@ export async function visitSharedBudget(device: Device, spaceId: string): Promis
     expect(await device.run('query', 'SELECT id FROM spaces')).toHaveLength(1),
   )
   await device.run('chooseScope', { kind: 'space', spaceId })
-  await device.run('chooseScope', PERSONAL_SCOPE)
+  await device.run('chooseScope', { kind: 'personal' })
 }
 
 /** Waits until a check passes; gives its result. */
