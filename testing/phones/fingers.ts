@@ -42,18 +42,21 @@ function touchAt(place: Place): Touch {
   return { ...touch, locationX: before.locationX, locationY: before.locationY }
 }
 
+/** Phones tell a keypad once where it lies, before a finger can reach it. */
+export async function layOutKeypad() {
+  await fireEvent(await screen.findByTestId('numpad'), 'layout', { nativeEvent: { layout: PAD } })
+}
+
 /** What a finger does that has landed on `place`; `to` is where it moves. */
 export async function finger(
   does: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
   place: Place,
   to = place,
 ) {
-  const keypad = await screen.findByTestId('numpad')
-  await fireEvent(keypad, 'layout', { nativeEvent: { layout: PAD } })
   const touch = { ...(down.get(place) ?? touchAt(place)), ...(to !== place && placeOf(to)) }
   if (does === 'touchStart' || does === 'touchMove') down.set(place, touch)
   else down.delete(place)
-  await fireEvent(keypad, does, {
+  await fireEvent(screen.getByTestId('numpad'), does, {
     nativeEvent: { touches: [...down.values()], changedTouches: [touch] },
   })
 }

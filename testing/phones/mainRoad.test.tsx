@@ -6,7 +6,7 @@ import { AccessibilityInfo, Platform, type ViewProps } from 'react-native'
 import { SCREEN_PATHS } from '@/platform/screens'
 import { isTabPath } from '@/shell/navigation/tabPaths'
 import { removeDevice } from './databaseClient'
-import { typeOnKeypad } from './fingers'
+import { layOutKeypad, typeOnKeypad } from './fingers'
 import { roomAt } from './room'
 
 // The app as phones get it, on a real database: from the first start to what people do every day.
@@ -33,14 +33,15 @@ const press = async (testID: string) => user.press(await first(testID))
 const type = async (testID: string, text: string) => user.type(await first(testID), text)
 const shows = async (testID: string, text: RegExp) => within(await first(testID)).findByText(text)
 
+const readerStops = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
+
 /**
  * Where screen readers were led in vain: on phones, a view that only groups others has none of its
  * own, and TalkBack passes by what isn't an element.
  */
 const unreachableStops = () =>
-  jest
-    .mocked(AccessibilityInfo.sendAccessibilityEvent)
-    .mock.calls.map(([view]): ViewProps => ('props' in view ? Object(view.props) : {}))
+  readerStops.calls
+    .map(([view]): ViewProps => ('props' in view ? Object(view.props) : {}))
     .map(({ accessible, collapsable }) => ({ accessible, collapsable }))
     .filter((stop) => !stop.accessible && (Platform.OS !== 'ios' || stop.collapsable !== false))
 
@@ -78,6 +79,7 @@ test('the main road', async () => {
 
   await press('nav-index')
   await press('topbar-add-transaction')
+  await layOutKeypad()
   await typeOnKeypad('5', '0')
   await press('tx-amount-done')
   // A panel takes no touch in its first moment.
@@ -92,8 +94,10 @@ test('the main road', async () => {
   await press('home-can-i-spend')
   await type('can-i-spend-amount', '20')
   await user.press(screen.getByRole('radio', { name: 'Groceries' }))
+  const stopsBefore = readerStops.calls.length
   await user.press(screen.getByText('Check'))
   await first('can-i-spend-verdict')
+  await waitFor(() => expect(readerStops.calls.length).toBeGreaterThan(stopsBefore))
   expect(unreachableStops()).toEqual([])
   await press('can-i-spend-close')
 

@@ -7,7 +7,7 @@ import { DOUBLE_TAP_MS } from '@/platform/deadlines'
 import { AppText } from '@/ui'
 import { SlideIn } from '@/ui/layers/motion'
 import { Numpad } from '@/ui/numpad/Numpad'
-import { finger, typeOnKeypad } from './fingers'
+import { finger, layOutKeypad, typeOnKeypad } from './fingers'
 import { around, styleOf } from './room'
 
 // What phones make of touches.
@@ -33,6 +33,7 @@ test('thumbs that overlap type every digit, and one that scrolls types none', as
     typed = text
   }
   await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  await layOutKeypad()
   await finger('touchStart', '1')
   await finger('touchStart', '2')
   await finger('touchEnd', '1')
@@ -53,19 +54,28 @@ test('thumbs that overlap type every digit, and one that scrolls types none', as
 
 test('a screen reader is led to the keypad, and finds the keys under a finger', async () => {
   const type = jest.fn()
+  const { calls } = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
+  calls.length = 0
   set('screenReader', true)
   await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
-  const { calls } = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
-  expect(calls.at(-1)?.[0]).toHaveProperty('props.testID', 'numpad-1')
+  // React Native passes the word on before the keypad itself, which nobody would find yet.
+  expect(calls).toEqual([])
+  await waitFor(() => expect(calls.at(-1)?.[0]).toHaveProperty('props.testID', 'numpad-1'))
   expect(screen.getByTestId('numpad').props.pointerEvents).toBeUndefined()
   await userEvent.press(screen.getByTestId('numpad-6'))
   expect(type.mock.calls).toEqual([['6']])
+
+  // Phones tell once where the keypad lies.
+  await layOutKeypad()
   await act(() => set('screenReader', false))
+  await typeOnKeypad('7')
+  expect(type.mock.calls).toEqual([['6'], ['67']])
 })
 
 test('a finger that leaves the keypad types nothing, nor one that lands beside it', async () => {
   const type = jest.fn()
   await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  await layOutKeypad()
   await finger('touchStart', '7')
   await finger('touchMove', '7', '8')
   await finger('touchMove', '7', 'beside')

@@ -43,9 +43,7 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
   const edit = () => setEditor('open')
   // The editor takes the button's place, and gives the focus back with it.
   const editButton = useRef<View>(null)
-  useEffect(() => {
-    if (editor === 'closed') focusForReader(editButton.current)
-  }, [editor])
+  useEffect(() => (editor === 'closed' ? focusForReader(editButton.current) : undefined), [editor])
   const limit = (size: TextSize) => (
     <OptionalMoney
       testID="period-limit-value"

@@ -1,6 +1,7 @@
 import type { View } from 'react-native'
 
 /** Moves the keyboard's focus, which the browser's screen readers follow, to a view. */
-export function focusForReader(view: View | null): void {
+export function focusForReader(view: View | null): (() => void) | undefined {
   view?.focus()
+  return undefined
 }

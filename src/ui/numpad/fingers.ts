@@ -71,18 +71,21 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
       if (touch.identifier === holding.current?.finger && !keyUnder(touch)) drop()
     }
   }
-  // Digits stand in this order also on phones whose language runs from right to left.
-  const style = { direction: 'ltr' } as const
-  if (read) return { first, held: null, pad: { style } }
+  const pad: ViewProps = {
+    // Digits stand in this order also on phones whose language runs from right to left.
+    style: { direction: 'ltr' },
+    // Told once; the screen reader may be turned off later.
+    onLayout: ({ nativeEvent }) => {
+      size.current = nativeEvent.layout
+    },
+  }
+  if (read) return { first, held: null, pad }
   return {
     first,
     held,
     pad: {
-      style,
+      ...pad,
       pointerEvents: 'box-only',
-      onLayout: ({ nativeEvent }) => {
-        size.current = nativeEvent.layout
-      },
       onTouchStart: land,
       onTouchMove: move,
       onTouchEnd: type,

@@ -43,7 +43,9 @@ export function BottomPanel({
 
   useEffect(() => {
     if (!open) return
-    return () => focusForReader(next.current)
+    return () => {
+      focusForReader(next.current)
+    }
   }, [open, next])
 
   const [height, setHeight] = useState(0)
