@@ -2,12 +2,14 @@ import { afterEach, expect, jest, test } from '@jest/globals'
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native'
 import { createRef } from 'react'
 import { AppState, DeviceEventEmitter, Platform, ScrollView, TextInput, View } from 'react-native'
+import { BudgetCategoryRow } from '@/features/budget/EnvelopeRows'
 import { ActionsBelow } from '@/features/spaces/ActionsBelow'
 import { EMPTY_FILTER } from '@/features/transactions/list/filter'
 import { TxFilterBar } from '@/features/transactions/list/TxFilterBar'
 import { AppText, ListRow } from '@/ui'
 import { scrollIntoSight } from '@/ui/layer/scrollIntoSight'
 import { useModalKeyboard } from '@/ui/layers/modalKeyboard'
+import { DayHeading } from '@/ui/lists/DayList'
 import { LongTabScroll } from '@/ui/page/LongTabScroll'
 import { TabScroll } from '@/ui/page/scroll'
 import { around, roomAt, styleOf } from './room'
@@ -42,6 +44,8 @@ afterEach(() =>
 
 const LAST = 'Last'
 const CONTENT = <AppText testID="last">{LAST}</AppText>
+const SUM = '200.00'
+const AMOUNT = <AppText>{SUM}</AppText>
 const nothing = () => {}
 
 /** What is left free below an element; iPhones see to it in a scroll view that is told so. */
@@ -85,9 +89,28 @@ test.each([
   expect(scrollTo).toHaveBeenCalledTimes(moves ? 1 : 0)
 })
 
-test('in large text an amount goes below the name, which would else have no room', async () => {
-  await render(<ListRow testID="row" title={LAST} right={CONTENT} />)
-  expect(styleOf(screen.getByTestId('row')).flexWrap).toBe('wrap')
+test.each([
+  ['an entry', <ListRow key="" title={LAST} right={AMOUNT} />],
+  ['a day', <DayHeading key="" date={LAST} total={AMOUNT} />],
+  [
+    'a category',
+    <BudgetCategoryRow
+      key=""
+      testID="row"
+      name={LAST}
+      icon=""
+      envelope={{ planned: 20000, spent: 100, remaining: 19900 }}
+      currency="USD"
+      onPress={nothing}
+    />,
+  ],
+])('in large text the amount of %s leaves room for the name', async (_what, row) => {
+  await render(row)
+  const amounts = around(screen.getByText(SUM))
+  const both = around(screen.getByText(LAST)).find((view) => amounts.includes(view))
+  if (!both) throw new Error('not drawn together')
+  const { flexDirection, flexWrap } = styleOf(both)
+  expect(flexDirection !== 'row' || flexWrap === 'wrap').toBe(true)
 })
 
 test('what a search finds has the room above the keyboard', async () => {

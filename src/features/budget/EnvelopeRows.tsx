@@ -10,6 +10,7 @@ import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
+import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, INNER_RING, Press, Row } from '@/ui/layer'
 import type { MoneyTone } from '@/ui/text/Money'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -92,6 +93,7 @@ export function BudgetCategoryRow({
   testID: string
 }) {
   const { t, locale } = useTranslation()
+  const largeText = useRowStacked()
   const overspent = remaining !== null && remaining < 0
   const hintId = useId()
   const shown = (amount: AmountMinor) => formatMoneyParts(amount, currency, { locale }).number
@@ -118,7 +120,12 @@ export function BudgetCategoryRow({
       aria-describedby={hint && hintId}
       {...pressA11y(onPress, 'button', { label, hint })}
     >
-      <Row alignItems="center" gap="$sm">
+      {/* Beside the figures, large text leaves no room for the name. */}
+      <Box
+        flexDirection={largeText ? 'column' : 'row'}
+        alignItems={largeText ? 'stretch' : 'center'}
+        gap="$sm"
+      >
         <CategoryLabel
           testID={`${testID}-label`}
           name={name}
@@ -127,17 +134,19 @@ export function BudgetCategoryRow({
           size="$bodyS"
           numberOfLines={2}
           hyphenate
-          flex={1}
+          {...(!largeText && { flex: 1 })}
         />
         {planned !== null && (
-          <Figures
-            planned={<Figure amount={planned} currency={currency} tone="neutral" />}
-            spent={
-              <Figure amount={spent} currency={currency} tone={overspent ? 'expense' : 'muted'} />
-            }
-          />
+          <Row gap="$sm" justifyContent="flex-end">
+            <Figures
+              planned={<Figure amount={planned} currency={currency} tone="neutral" />}
+              spent={
+                <Figure amount={spent} currency={currency} tone={overspent ? 'expense' : 'muted'} />
+              }
+            />
+          </Row>
         )}
-      </Row>
+      </Box>
       {planned !== null && (
         <ProgressBar
           testID={`${testID}-bar`}

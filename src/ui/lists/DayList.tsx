@@ -32,8 +32,10 @@ export function DayHeading({
       px="$lg"
       paddingTop="$md"
       paddingBottom="$xs"
+      flexWrap="wrap"
       alignItems="center"
       justifyContent="space-between"
+      columnGap="$md"
     >
       <AppText size="$label" color="$textSecondary">
         {date}
