@@ -68,8 +68,9 @@ test('a damaged month holds up neither the saved checks nor the home tab', async
   const damage = ['update budget_periods set currency = null']
   const device = { accounts: { Wallet: 'USD' }, fill: addChecks, damage }
   const { page } = await openApp({ path: '/quick', device })
-  await page.getByRole('button', { name: /^Sound, / }).waitFor()
   await page.getByRole('button', { name: 'Try again' }).waitFor()
+  await page.getByRole('button', { name: /^Sound, / }).click()
+  await page.getByTestId('quick-delete').waitFor()
   await page.goto('/')
   await page.getByTestId('home-balance-tile').waitFor()
 })

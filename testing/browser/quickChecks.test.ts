@@ -89,6 +89,17 @@ test('a saved check is answered, changed and deleted', async ({ openDevice }) =>
   await page.getByTestId('quick-create-empty').waitFor()
 })
 
+test('what is typed for a check outlasts the month', async ({ openApp }) => {
+  const { page } = await openApp({ path: WITHOUT_APP })
+  await page.clock.install({ time: new Date(2040, 0, 31, 23, 50) })
+  await page.goto('/quick')
+  await page.getByTestId('quick-create-empty').click()
+  await page.getByTestId('quick-amount').fill('5')
+  await page.clock.runFor('15:00')
+  await page.getByTestId('quick-save').click()
+  await page.getByText('5.00').waitFor()
+})
+
 test('a long answer keeps its size in half a phone’s width', async ({ openDevice }) => {
   const page = await openDevice('rich', '/')
   const amount = page.getByText('1,234,067.89')

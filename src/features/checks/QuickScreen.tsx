@@ -1,7 +1,8 @@
 import Zap from 'lucide-react-native/icons/zap'
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { useBudget } from '@/data/budget/useBudget'
 import { all, leftOutOf } from '@/data/live/load'
+import { useMainCurrency } from '@/data/rates/useMainCurrency'
 import type { QuickQueryRecord } from '@/data/schema/records'
 import { activeScope, PERSONAL_SCOPE } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
@@ -24,57 +25,67 @@ import type { QuickQueryItem } from './quickAnswers'
 import { QuickScreenSkeleton } from './quickSkeletons'
 import { useQuickQueries } from './useQuickQueries'
 
+type CheckSheet = Pick<
+  ComponentProps<typeof QuickQueryForm>,
+  'existing' | 'categories' | 'mainCurrency'
+>
+
 /** The tab of saved checks. They are personal, whatever budget the other tabs show. */
 export function QuickScreen() {
   const budget = useBudget(PERSONAL_SCOPE)
   const checks = useQuickQueries(budget)
-  const load = all(checks, useCategories(PERSONAL_SCOPE))
+  const categories = useCategories(PERSONAL_SCOPE)
+  const load = all(checks, categories)
   const hasChecks = load.status === 'ready' && load.value[0].length > 0
   const wide = useWideWeb()
-  const [edited, setEdited] = useState<QuickQueryRecord | 'new' | null>(null)
 
+  // The sheet keeps what it was opened with: when a month begins, the screen waits for its figures.
+  const [sheet, setSheet] = useState<CheckSheet | null>(null)
+  const form = all(categories, useMainCurrency(PERSONAL_SCOPE))
+  const edit = (existing?: QuickQueryRecord) => {
+    if (form.status !== 'ready') return
+    const [every, mainCurrency] = form.value
+    setSheet({ existing, categories: every.filter(({ type }) => type === 'expense'), mainCurrency })
+  }
   // Without a main currency there is nothing to ask in.
-  const mainCurrency = budget.status === 'ready' ? budget.value.mainCurrency : null
-  const create = mainCurrency === null ? null : () => setEdited('new')
+  const create = form.status === 'ready' ? () => edit() : null
+  const isGone = ({ existing }: CheckSheet) =>
+    existing !== undefined &&
+    checks.status === 'ready' &&
+    checks.value.every(({ query }) => query.id !== existing.id)
   return (
-    <ScopeScreen
-      name="quick"
-      personal
-      view={useSpaceView()}
-      load={load}
-      actions={wide && hasChecks && <Toolbar onCreate={create} />}
-      skeleton={
-        <>
-          <PersonalNote />
-          <Intro />
-          <QuickScreenSkeleton />
-        </>
-      }
-    >
-      {([items, categories]) => (
-        <>
-          <PersonalNote />
-          <ExcludedRowsNote count={leftOutOf(checks)} />
-          <MissingPart load={budget} />
-          {items.length === 0 ? (
-            <NoChecks onCreate={create} />
-          ) : (
-            <Checks items={items} onEdit={setEdited} onCreate={create} />
-          )}
-          <LayerSlot>
-            {edited && mainCurrency !== null && (
-              <QuickQueryForm
-                existing={edited === 'new' ? undefined : edited}
-                gone={edited !== 'new' && items.every(({ query }) => query.id !== edited.id)}
-                categories={categories.filter(({ type }) => type === 'expense')}
-                mainCurrency={mainCurrency}
-                onClose={() => setEdited(null)}
-              />
+    <>
+      <ScopeScreen
+        name="quick"
+        personal
+        view={useSpaceView()}
+        load={load}
+        actions={wide && hasChecks && <Toolbar onCreate={create} />}
+        skeleton={
+          <>
+            <PersonalNote />
+            <Intro />
+            <QuickScreenSkeleton />
+          </>
+        }
+      >
+        {([items]) => (
+          <>
+            <PersonalNote />
+            <ExcludedRowsNote count={leftOutOf(checks)} />
+            <MissingPart load={budget} />
+            {items.length === 0 ? (
+              <NoChecks onCreate={create} />
+            ) : (
+              <Checks items={items} onEdit={edit} onCreate={create} />
             )}
-          </LayerSlot>
-        </>
-      )}
-    </ScopeScreen>
+          </>
+        )}
+      </ScopeScreen>
+      <LayerSlot>
+        {sheet && <QuickQueryForm {...sheet} gone={isGone(sheet)} onClose={() => setSheet(null)} />}
+      </LayerSlot>
+    </>
   )
 }
 
