@@ -1,10 +1,12 @@
 import { expect, jest, test } from '@jest/globals'
 import { router } from 'expo-router'
-import { act, renderRouter, screen } from 'expo-router/testing-library'
-import { DeviceEventEmitter, Platform } from 'react-native'
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
+import { createRef } from 'react'
+import { DeviceEventEmitter, Platform, ScrollView, TextInput } from 'react-native'
 import { SpaceDetails } from '@/features/spaces/SpaceDetails'
 import { SpaceScreen } from '@/features/spaces/SpaceScreen'
 import { RejectionsScreen } from '@/shell/rejections/RejectionsScreen'
+import { Sheet } from '@/ui'
 import { roomAt } from './room'
 
 // Screens on top of the tabs, whose data can't be read.
@@ -26,6 +28,11 @@ test('a screen that can show nothing can be left all the same', async () => {
   }
 })
 
+const showKeyboard = () => {
+  const endCoordinates = { screenX: 0, screenY: 500, width: 400, height: 300 }
+  return act(() => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates }))
+}
+
 const space = {
   id: 'space',
   userId: 'owner',
@@ -40,8 +47,25 @@ const space = {
 test('the keyboard leaves the fields at the end of a shared budget in reach', async () => {
   await renderRouter({ index: () => <SpaceDetails space={space} members={[]} /> })
   const content = await screen.findByTestId('space-member')
-  const keyboard = { screenX: 0, screenY: 500, width: 400, height: 300 }
-  await act(() => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: keyboard }))
+  await showKeyboard()
   // An iPhone's scroll view sees to it by itself.
   expect(roomAt('Bottom', content)).toBe(Platform.OS === 'ios' ? 0 : 300)
+})
+
+test('a sheet that the keyboard has shortened keeps the field in sight', async () => {
+  const field = createRef<TextInput>()
+  const sheet = () => (
+    <Sheet testID="sheet" title="Check" onClose={() => {}}>
+      <TextInput ref={field} />
+    </Sheet>
+  )
+  await renderRouter({ index: sheet })
+  const body = await screen.findByTestId('sheet-scroll')
+  if (!field.current) throw new Error('not drawn')
+  jest.spyOn(TextInput.State, 'currentlyFocusedInput').mockReturnValue(field.current)
+  jest.spyOn(field.current, 'measureLayout').mockImplementation((_v, tell) => tell(0, 400, 300, 48))
+  const scrollTo = jest.spyOn(ScrollView.prototype, 'scrollTo').mockClear()
+  await showKeyboard()
+  await fireEvent(body, 'layout', { nativeEvent: { layout: { height: 200 } } })
+  expect(scrollTo).toHaveBeenCalledWith({ y: 264, animated: true })
 })

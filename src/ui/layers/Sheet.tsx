@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { Scroll } from '../layer'
+import { Box, Scroll } from '../layer'
+import { useFieldReveal } from '../page/fieldReveal'
 import { useKeyboardInset } from '../page/keyboard'
 import { useWideWeb } from '../theme/useWideWeb'
 import { useSheetColumn, WebDense } from '../theme/wide'
@@ -39,6 +40,7 @@ export function Sheet({
 }) {
   const { height } = useWindowDimensions()
   const keyboard = useKeyboardInset()
+  const reveal = useFieldReveal(keyboard)
   const { left, right } = useSafeAreaInsets()
   const { column, offset } = useSheetColumn()
   const wide = useWideWeb()
@@ -70,8 +72,9 @@ export function Sheet({
               flexGrow={0}
               flexShrink={1}
               minHeight={footer ? BODY_MIN_HEIGHT : undefined}
+              {...reveal.scroll}
             >
-              {children}
+              <Box ref={reveal.content}>{children}</Box>
             </Scroll>
             {footer && <SheetFooter>{footer}</SheetFooter>}
           </WebDense>
