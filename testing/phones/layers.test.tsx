@@ -4,7 +4,6 @@ import { router } from 'expo-router'
 import { Stack } from 'expo-router/stack'
 import { renderRouter, screen } from 'expo-router/testing-library'
 import { useState } from 'react'
-import { UNHEARD_LAYER_MS } from '@/platform/deadlines'
 import { AppText, Button, Sheet } from '@/ui'
 import { ConfirmHost } from '@/ui/layers/ConfirmHost'
 import { showConfirm } from '@/ui/layers/confirmStore'
@@ -12,6 +11,12 @@ import { LayerSlot } from '@/ui/layers/layerTurn'
 
 // Sheets and questions follow one another. An iPhone shows one at a time, and takes a moment to let
 // it go.
+
+// Each layer that goes has to be heard: the wait for one that can't be is longer than the test's.
+jest.mock('@/platform/deadlines', () => ({
+  ...jest.requireActual<object>('@/platform/deadlines'),
+  UNHEARD_LAYER_MS: 60_000,
+}))
 
 const user = userEvent.setup()
 const OPEN = 'Open'
@@ -54,17 +59,8 @@ function Counter({ onClose }: { onClose: () => void }) {
   )
 }
 
-/** Leaves each layer that goes to be heard: the wait for one that can't be is never over. */
-function endNoWait() {
-  const start = globalThis.setTimeout
-  jest
-    .spyOn(globalThis, 'setTimeout')
-    .mockImplementation((run, ms) => start(ms === UNHEARD_LAYER_MS ? () => {} : run, ms))
-}
-
 test('each layer shows, whatever was open before it', async () => {
   jest.spyOn(jest, 'useFakeTimers').mockReturnValue(jest)
-  endNoWait()
   const other = () => <AppText testID="other">{OPEN}</AppText>
   await renderRouter({ _layout: Layout, index: Sheets, other })
 
