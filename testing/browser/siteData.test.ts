@@ -51,6 +51,19 @@ test('a full disk is told apart from lost data', async ({ openApp }) => {
   await page.getByText('Card', { exact: true }).first().waitFor()
 })
 
+test('a start that runs out of space says so', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: WITHOUT_APP, serviceWorkers: 'block' })
+  const settings = await browserSettings(context, page)
+  const origin = inject('appUrl')
+  // The database can be opened, but not filled.
+  await settings.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 100_000 })
+  await page.goto('/')
+  await page.getByTestId('boot-no-space').waitFor()
+  await settings.send('Storage.overrideQuotaForOrigin', { origin })
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await app(page)
+})
+
 test('the browser is asked once to keep the data, when there is some', async ({ openApp }) => {
   const { page } = await openApp({ path: WITHOUT_APP, device: { accounts: { Card: 'USD' } } })
   await page.addInitScript(() => {

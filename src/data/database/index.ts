@@ -11,4 +11,4 @@ export {
 } from './device'
 export { db, repeatedQuery } from './queries'
 export type { KavroPowerSyncDatabase } from './sdkWorkarounds'
-export { keepSiteData, siteDataCleared } from './siteData'
+export { isDiskFull, keepSiteData, siteDataCleared } from './siteData'

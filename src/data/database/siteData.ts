@@ -7,3 +7,6 @@ export function watchSiteData(): void {}
 
 /** A phone never deletes it by itself. */
 export async function keepSiteData(): Promise<void> {}
+
+/** On a phone the database itself tells a full disk from a broken one. */
+export const isDiskFull = async (): Promise<boolean> => false

@@ -43,3 +43,26 @@ export async function keepSiteData(): Promise<void> {
     console.warn(`[db] браузер не обещал хранить данные: ${errorText(error)}`)
   }
 }
+
+const PROBE = 'kavro-probe'
+
+/** More than the start of the app writes. */
+const PROBE_BYTES = 1_000_000
+
+/** Whether a disk error was a lack of space: browsers tell how much is left only by refusing more. */
+export async function isDiskFull(): Promise<boolean> {
+  try {
+    const folder = await globalThis.navigator.storage.getDirectory()
+    const file = await folder.getFileHandle(PROBE, { create: true })
+    try {
+      const writer = await file.createWritable()
+      await writer.write(new Uint8Array(PROBE_BYTES))
+      await writer.close()
+    } finally {
+      await folder.removeEntry(PROBE)
+    }
+    return false
+  } catch (error) {
+    return error instanceof DOMException && error.name === 'QuotaExceededError'
+  }
+}

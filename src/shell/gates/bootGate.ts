@@ -1,4 +1,4 @@
-import { NoPlaceError } from '@/data/database'
+import { isDiskFull, NoPlaceError } from '@/data/database'
 import type { BootOutcome } from '@/data/owner/bootOutcome'
 import { WebOfflineError } from '@/services'
 import { consentScreenNeeded, type TelemetryConsent } from '@/services/telemetry'
@@ -15,20 +15,25 @@ export type BootGateReason =
 export const reasonOfOutcome = (outcome: BootOutcome): BootGateReason =>
   outcome === 'unresolved' ? 'owner-unknown' : 'done'
 
-export function reasonOfError(error: unknown): BootGateReason {
+export async function reasonOfError(error: unknown): Promise<BootGateReason> {
   // An old tab is one of the other tabs.
   if (error instanceof OldTabError) return 'old-tab'
   if (error instanceof OtherTabError) return 'other-tab'
   if (error instanceof BrowserUnsupportedError) return 'unsupported'
   if (error instanceof NoPlaceError) return 'no-place'
   if (error instanceof WebOfflineError) return 'offline'
-  return isOutOfSpace(error) ? 'no-space' : 'error'
+  return (await isOutOfSpace(error)) ? 'no-space' : 'error'
 }
 
-/** What a browser calls a full disk, and what the database says of one. */
-const isOutOfSpace = (error: unknown): boolean =>
-  error instanceof Error &&
-  (error.name === 'QuotaExceededError' || /database or disk is full/.test(error.message))
+async function isOutOfSpace(error: unknown): Promise<boolean> {
+  if (!(error instanceof Error)) return false
+  // What a browser calls a full disk, and what the database says of one.
+  if (error.name === 'QuotaExceededError' || /database or disk is full/.test(error.message)) {
+    return true
+  }
+  // That is all it says when a browser cuts a write short.
+  return /disk I\/O error/.test(error.message) && isDiskFull()
+}
 
 /** A screen that stands in place of the whole app. */
 export type Gate =

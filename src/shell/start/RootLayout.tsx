@@ -79,9 +79,9 @@ function useBoot(page: StandalonePage | null): { reason: BootGateReason; boot: (
     setReason('pending')
     startData().then(
       (outcome) => settle(reasonOfOutcome(outcome)),
-      (error) => {
+      async (error) => {
         console.error('[bootstrap] failed', error)
-        settle(reasonOfError(error))
+        settle(await reasonOfError(error))
       },
     )
   }, [])
