@@ -72,6 +72,19 @@ test('a screen reader is led to the keypad, and finds the keys under a finger', 
   expect(type.mock.calls).toEqual([['6'], ['67']])
 })
 
+test('a screen reader is led to nothing that has gone meanwhile', async () => {
+  const { calls } = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
+  calls.length = 0
+  jest.useFakeTimers()
+  const { unmount } = await render(
+    <Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={nothing} />,
+  )
+  await unmount()
+  jest.runAllTimers()
+  jest.useRealTimers()
+  expect(calls).toEqual([])
+})
+
 test('a finger that leaves the keypad types nothing, nor one that lands beside it', async () => {
   const type = jest.fn()
   await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)

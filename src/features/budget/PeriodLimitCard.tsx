@@ -43,7 +43,9 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
   const edit = () => setEditor('open')
   // The editor takes the button's place, and gives the focus back with it.
   const editButton = useRef<View>(null)
-  useEffect(() => (editor === 'closed' ? focusForReader(editButton.current) : undefined), [editor])
+  useEffect(() => {
+    if (editor === 'closed') focusForReader(editButton)
+  }, [editor])
   const limit = (size: TextSize) => (
     <OptionalMoney
       testID="period-limit-value"

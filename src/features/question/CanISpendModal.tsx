@@ -109,7 +109,7 @@ function Form({
 function Answer({ result }: { result: BudgetAnswer }) {
   const { t } = useTranslation()
   const view = useRef<View>(null)
-  useEffect(() => focusForReader(view.current), [])
+  useEffect(() => focusForReader(view), [])
   return (
     <Box ref={view} accessible tabIndex={-1} outlineStyle="solid" outlineWidth={0} gap="$md">
       {result.status === 'no-grounds' ? (

@@ -9,7 +9,7 @@ import { focusForReader } from './focusForReader'
  */
 export function FreshChoices({ title, children }: { title: string; children: ReactNode }) {
   const list = useRef<View>(null)
-  useEffect(() => focusForReader(list.current), [])
+  useEffect(() => focusForReader(list), [])
   const name = Platform.OS === 'android' && {
     accessible: true,
     'aria-label': title,

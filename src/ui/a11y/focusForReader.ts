@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import { AccessibilityInfo, type View } from 'react-native'
 
 /**
@@ -6,12 +7,9 @@ import { AccessibilityInfo, type View } from 'react-native'
  */
 const ARRIVAL_MS = 300
 
-/** Moves the screen reader to a view once that stands in its place; returns how to call it off. */
-export function focusForReader(view: View | null): (() => void) | undefined {
-  if (!view) return
-  const timer = setTimeout(
-    () => AccessibilityInfo.sendAccessibilityEvent(view, 'focus'),
-    ARRIVAL_MS,
-  )
-  return () => clearTimeout(timer)
+/** Moves the screen reader to a view once that stands in its place, unless it has gone by then. */
+export function focusForReader(view: RefObject<View | null>): void {
+  setTimeout(() => {
+    if (view.current) AccessibilityInfo.sendAccessibilityEvent(view.current, 'focus')
+  }, ARRIVAL_MS)
 }

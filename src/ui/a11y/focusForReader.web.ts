@@ -1,7 +1,7 @@
+import type { RefObject } from 'react'
 import type { View } from 'react-native'
 
 /** Moves the keyboard's focus, which the browser's screen readers follow, to a view. */
-export function focusForReader(view: View | null): (() => void) | undefined {
-  view?.focus()
-  return undefined
+export function focusForReader(view: RefObject<View | null>): void {
+  view.current?.focus()
 }

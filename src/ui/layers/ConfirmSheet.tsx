@@ -98,7 +98,7 @@ function Answers({
   const cancelButton = useRef<View>(null)
   useEffect(() => {
     if (cancelIndex === null) return
-    const timer = setTimeout(() => focusForReader(cancelButton.current), FOCUS_DELAY_MS)
+    const timer = setTimeout(() => focusForReader(cancelButton), FOCUS_DELAY_MS)
     return () => clearTimeout(timer)
   }, [cancelIndex])
   return (

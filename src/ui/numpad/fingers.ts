@@ -31,7 +31,7 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
 } {
   const read = useStore(screenReader)
   const first = useRef<View>(null)
-  useEffect(() => focusForReader(first.current), [])
+  useEffect(() => focusForReader(first), [])
 
   const size = useRef<LayoutRectangle>(null)
   /** The keypad's corner, in the coordinates that all touches share. */

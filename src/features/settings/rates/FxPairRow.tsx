@@ -37,7 +37,7 @@ export function FxPairRow({
   // The editor takes the focus with it, unless that goes back to the row.
   const row = useRef<View>(null)
   function done() {
-    focusForReader(row.current)
+    focusForReader(row)
     onClose()
   }
 

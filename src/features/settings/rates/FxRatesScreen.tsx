@@ -1,5 +1,6 @@
 import ExternalLink from 'lucide-react-native/icons/external-link'
 import { useState } from 'react'
+import type { View } from 'react-native'
 import { accountsQuery } from '@/data/access/accounts'
 import { mainCurrencyQuery } from '@/data/access/settings'
 import { useHeld } from '@/data/live/held'
@@ -23,6 +24,14 @@ import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { FxPairRow } from './FxPairRow'
 import { fxPairs } from './fxPairs'
 
+function takeFocus(button: View | null) {
+  const place = { current: button }
+  focusForReader(place)
+  return () => {
+    place.current = null
+  }
+}
+
 /** The rates that new transactions take, and the user's own in their place. */
 export function FxRatesScreen() {
   const { t } = useTranslation()
@@ -37,7 +46,7 @@ export function FxRatesScreen() {
       variant="tonal"
       density={wide ? 'dense' : 'regular'}
       // The choice took its place, and gives the focus back with it.
-      ref={added.length > 0 ? focusForReader : undefined}
+      ref={added.length > 0 ? takeFocus : undefined}
       onPress={() => setPicking(true)}
     >
       {t('fx.settings.addPair')}

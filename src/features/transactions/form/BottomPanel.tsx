@@ -43,9 +43,7 @@ export function BottomPanel({
 
   useEffect(() => {
     if (!open) return
-    return () => {
-      focusForReader(next.current)
-    }
+    return () => focusForReader(next)
   }, [open, next])
 
   const [height, setHeight] = useState(0)
