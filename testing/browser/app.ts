@@ -44,6 +44,8 @@ export const test = base.extend<{
       const context = await browser.newContext({
         viewport: PHONE,
         locale: 'en-US',
+        // Sheets stand in their place at once: a press could miss what still moves.
+        reducedMotion: 'reduce',
         baseURL,
         storageState: answered(baseURL),
         ...options,

@@ -66,8 +66,7 @@ test.for(editions)(
     const answer = async (amount: string) => {
       await page.getByRole('button', { name: ask }).click()
       await page.getByTestId('can-i-spend-amount').fill(amount)
-      // A click could miss it while the sheet still slides in.
-      await page.getByRole('radio', { name: groceries }).press('Space')
+      await page.getByRole('radio', { name: groceries }).click()
       await page.getByRole('button', { name: check, exact: true }).click()
       const verdict = await page.getByTestId('can-i-spend-verdict').innerText()
       await page.getByRole('button', { name: cancel }).click()

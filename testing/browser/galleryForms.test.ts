@@ -46,7 +46,7 @@ test('a sheet closes beside the panel and by Escape, not by a tap on the panel',
 })
 
 test('a sheet slides in, and what dims the page stands still', async ({ openApp }) => {
-  const { page } = await openApp(at('sheet and question'))
+  const { page } = await openApp({ ...at('sheet and question'), reducedMotion: 'no-preference' })
   await page.getByTestId('open-short').waitFor()
   const places = await page.evaluate(async () => {
     const find = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)
