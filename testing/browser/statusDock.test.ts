@@ -128,6 +128,7 @@ describe('with a service', () => {
     const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
     await service.signIn(context, 'anna@kavro.test')
     await page.goto('/quick')
+    await page.getByTestId(/^quick-create/).waitFor()
     // What the app itself begins an account with is none of the user's changes.
     const begun = () => service.control.rows({ table: 'budget_periods' }).length
     await expect.poll(begun).toBeGreaterThan(0)

@@ -89,6 +89,7 @@ test('a hotel abroad is paid at a rate or by what the bank took, and loses nothi
   await page.getByRole('radio', { name: 'Travel' }).click()
 
   // Without a published rate nothing can be saved yet.
+  await page.getByTestId('tx-cross-rate-input').waitFor()
   await page.keyboard.press('Escape')
   await page.getByTestId('tx-save').click()
   await page.getByTestId('tx-cross-error').waitFor()
