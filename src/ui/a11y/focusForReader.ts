@@ -8,8 +8,8 @@ import { AccessibilityInfo, type View } from 'react-native'
 const ARRIVAL_MS = 300
 
 /** Moves the screen reader to a view once that stands in its place, unless it has gone by then. */
-export function focusForReader(view: RefObject<View | null>): void {
+export function focusForReader(view: RefObject<View | null>, afterMs = ARRIVAL_MS): void {
   setTimeout(() => {
     if (view.current) AccessibilityInfo.sendAccessibilityEvent(view.current, 'focus')
-  }, ARRIVAL_MS)
+  }, afterMs)
 }

@@ -97,9 +97,7 @@ function Answers({
 }) {
   const cancelButton = useRef<View>(null)
   useEffect(() => {
-    if (cancelIndex === null) return
-    const timer = setTimeout(() => focusForReader(cancelButton), FOCUS_DELAY_MS)
-    return () => clearTimeout(timer)
+    if (cancelIndex !== null) focusForReader(cancelButton, FOCUS_DELAY_MS)
   }, [cancelIndex])
   return (
     <Row flexWrap="wrap" justifyContent="flex-end" gap="$sm">
