@@ -11,12 +11,15 @@ self.addEventListener('install', (event) => {
 
 async function keepFiles() {
   const needed = (await isInIndexedDb()) ? [...files, ...indexedDbFiles] : files
-  const cache = await caches.open(FAMILY + version)
+  const name = FAMILY + version
+  // When the server goes back to an older build, that may be the one that still runs.
+  const isKept = await caches.has(name)
+  const cache = await caches.open(name)
   try {
     await Promise.all(needed.map(async (path) => cache.put(path, await fetchFile(path))))
   } catch (error) {
     // All or none.
-    await caches.delete(FAMILY + version)
+    if (!isKept) await caches.delete(name)
     throw error
   }
 }

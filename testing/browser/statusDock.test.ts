@@ -84,6 +84,14 @@ describe('without a service', () => {
 
     // The browser looks for it on a reload as well.
     await expect.poll(isReady).toBe(true)
+
+    // Nor does it harm when the server goes back to the old build, and lacks some of that.
+    const comeBack = builds.holdBack('/sw.js')
+    expect(await isReady()).toBe(true)
+    await page.reload()
+    await app(page)
+    expect(await page.locator('[data-build=newer]').count()).toBe(0)
+    comeBack()
     await bar(page, 'stale-build-bar').click()
     await page.locator('[data-build=newer]').waitFor()
     await app(page)
