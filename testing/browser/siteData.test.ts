@@ -34,6 +34,8 @@ test('it hears of that on its return, where no service worker tells', async ({ o
   const settings = await browserSettings(context, page)
   const origin = inject('appUrl')
   await settings.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+  // The page itself sees that a little later.
+  await page.waitForFunction(() => localStorage.length === 0)
   await page.evaluate(() => window.dispatchEvent(new Event('focus')))
   await page.getByTestId('boot-data-cleared').waitFor()
 })
