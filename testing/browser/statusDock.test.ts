@@ -181,6 +181,23 @@ describe('with a service', () => {
     expect(await bar(page, 'signed-out-bar').count()).toBe(0)
   })
 
+  test('a press is heard though a bar comes up under it', async ({ openApp, service }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
+    await service.signIn(context, 'anna@kavro.test')
+    await page.goto('/space/join')
+    const button = page.getByTestId('space-join-submit')
+    await button.hover()
+    await expect.poll(() => bar(page, 'sync-status-bar').count()).toBe(0)
+    await button.hover()
+    await page.mouse.down()
+    await context.setOffline(true)
+    // Longer than the bar takes.
+    await page.waitForTimeout(1000)
+    await page.mouse.up()
+    await page.getByText(/^Fill in the fields/).waitFor()
+    await bar(page, 'sync-status-bar').waitFor()
+  })
+
   test('a service that no longer speaks with this build says so over the gate', async ({
     openApp,
     service,

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
+import { afterPress } from '@/platform/afterPress'
 import { offline } from '@/platform/offline'
 import { clientOutdated, SYNC_ENABLED } from '@/services'
 import { syncDue, uploadQueueCount } from '@/sync'
@@ -30,9 +31,18 @@ const sources: SyncSources = {
   },
 }
 
+const UNKNOWN_YET: SyncView = { state: 'off', pending: 0, lastSyncedAt: undefined }
+
 /** Whether the user's records reach the service, kept current. */
 export function useSyncView(): SyncView {
-  const [view, setView] = useState<SyncView>({ state: 'off', pending: 0, lastSyncedAt: undefined })
-  useEffect(() => watchSyncView(sources, setView), [])
+  const [view, setView] = useState(UNKNOWN_YET)
+  useEffect(() => {
+    let latest = UNKNOWN_YET
+    // The bar comes and goes by itself, and moves the buttons at the screen's end.
+    return watchSyncView(sources, (found) => {
+      latest = found
+      afterPress(() => setView(latest))
+    })
+  }, [])
   return view
 }

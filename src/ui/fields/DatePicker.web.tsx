@@ -10,6 +10,7 @@ import {
   useTranslation,
   withDatePart,
 } from '@/i18n'
+import { afterPress } from '@/platform/afterPress'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, isDark, Press, Row, useTheme } from '../layer'
 import { useEscapeLayer } from '../page/escapeLayer'
@@ -20,15 +21,6 @@ import { Field } from './Field'
 export type { DatePickerMode, DatePickerProps } from './DatePicker.tsx'
 
 const onTouchScreen = () => window.matchMedia('(pointer: coarse)').matches
-
-/**
- * A press takes the focus as it begins, and is lost when its button moves away before it ends: what
- * changes the layout waits for that.
- */
-function afterPress(follow: () => void): void {
-  if (!document.querySelector(':active')) follow()
-  else document.addEventListener('mouseup', follow, { once: true, capture: true })
-}
 
 /**
  * A date or time typed the way the user reads it, with the browser's own calendar beside it. Enter
@@ -49,6 +41,7 @@ export function DatePicker({ mode, value, prefs, onPick, onDismiss }: DatePicker
   function end(how: () => void, backToOpener: boolean) {
     if (ended.current) return
     ended.current = true
+    // A press elsewhere takes the focus as it begins.
     if (!backToOpener) return afterPress(how)
     how()
     if (opener instanceof HTMLElement) opener.focus()
