@@ -1,6 +1,6 @@
 import { useNavigationContainerRef, usePathname } from 'expo-router'
 import { useEffect, useState } from 'react'
-import { elementAt, type FocusPlace, focusPlaceOf } from '@/ui/a11y/focusPlace.web'
+import { elementAt, type FocusPlace, focusPlaceOf } from '@/ui/a11y/focusPlace'
 
 type Navigator = { getCurrentRoute(): { key: string } | undefined }
 

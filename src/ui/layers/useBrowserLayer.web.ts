@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { currentEntry, holdSteps, stepsBehind, takeBack } from '@/platform/browserSteps.web'
-import { elementAt, focusPlaceOf } from '../a11y/focusPlace.web'
+import { elementAt, focusPlaceOf } from '../a11y/focusPlace'
 import { addEscapeLayer } from '../page/escapeLayer.web'
 
 /**

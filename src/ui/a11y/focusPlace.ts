@@ -1,4 +1,4 @@
-/** What had the keyboard's focus; drawn anew, it is known by its test id alone. */
+/** What had the keyboard's focus in a browser; drawn anew, it is known by its test id alone. */
 export type FocusPlace = { element: WeakRef<HTMLElement>; testId: string | undefined }
 
 export const focusPlaceOf = (element: unknown): FocusPlace | null =>
