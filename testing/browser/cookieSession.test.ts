@@ -128,6 +128,23 @@ describe('a sign-out that its page doesn’t see through', () => {
     expect(await accounts(page)).toEqual([])
   }
 
+  /** Holds the database's file for a second, as the worker of a page that was just left may. */
+  const holdFile = (page: Page) =>
+    page.evaluate(async () => {
+      const work = async () => {
+        const folder = await navigator.storage.getDirectory()
+        const file = await folder.getFileHandle('kavro.db')
+        const take = (): Promise<{ close(): void }> =>
+          // The types know it only in workers.
+          Reflect.get(file, 'createSyncAccessHandle').call(file).catch(take)
+        const held = await take()
+        postMessage('held')
+        setTimeout(() => held.close(), 1000)
+      }
+      const worker = new Worker(URL.createObjectURL(new Blob([`(${work})()`])))
+      await new Promise((resolve) => worker.addEventListener('message', resolve))
+    })
+
   test('is finished by the next start when the tab was closed during the erasure', async ({
     openTab,
   }) => {
@@ -137,6 +154,7 @@ describe('a sign-out that its page doesn’t see through', () => {
     await page.evaluate('void signOut()')
     await eventually(async () => expect(await run(page, 'isAuthenticated')).toBe(false))
     await page.reload()
+    await holdFile(page)
     await expectErased(page)
     service.control.clearFaults()
   })

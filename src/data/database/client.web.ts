@@ -39,6 +39,27 @@ const FILE_SYSTEMS: Record<BrowserPlace, WASQLiteVFS> = {
   'indexed-db': WASQLiteVFS.IDBBatchAtomicVFS,
 }
 
+/** Browsers end the workers of a page that was left within some two seconds. */
+const WORKER_END_MS = 5000
+const NEXT_TRY_MS = 50
+
+/** A page that was just left has let go of its lock, while its worker may still hold the file. */
+async function removeOnceFree(fileName: string): Promise<void> {
+  const folder = await navigator.storage.getDirectory()
+  const begun = performance.now()
+  for (;;) {
+    try {
+      return await folder.removeEntry(fileName)
+    } catch (error) {
+      const reason = error instanceof DOMException ? error.name : ''
+      if (reason === 'NotFoundError') return
+      const isHeld = reason === 'NoModificationAllowedError'
+      if (!isHeld || performance.now() - begun > WORKER_END_MS) throw error
+    }
+    await new Promise((resolve) => setTimeout(resolve, NEXT_TRY_MS))
+  }
+}
+
 let place: BrowserPlace = 'file'
 
 async function locate(): Promise<void> {
@@ -71,12 +92,6 @@ export const databaseClient: DatabaseClient = {
 
   async deleteFile(fileName) {
     await locate()
-    if (place === 'indexed-db') return deleteFromIndexedDb(fileName)
-    const folder = await navigator.storage.getDirectory()
-    try {
-      await folder.removeEntry(fileName)
-    } catch (error) {
-      if (!(error instanceof DOMException && error.name === 'NotFoundError')) throw error
-    }
+    return place === 'indexed-db' ? deleteFromIndexedDb(fileName) : removeOnceFree(fileName)
   },
 }
