@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, describe, expect } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect } from 'vitest'
 import { importWithApp } from '../appModule'
 import { buildBrowserPage } from '../data/buildBrowserPage'
 import type { Service } from '../service/server'
@@ -36,6 +36,7 @@ afterAll(async () => {
   await service.close()
   await rm(folder, { recursive: true })
 })
+afterEach(() => service.control.clearFaults())
 
 /** `openTab` opens the app without its screens; the tabs of a test share one profile. */
 const test = base.extend<{ openTab: () => Promise<Page> }>({
@@ -133,7 +134,7 @@ describe('a sign-out that its page doesn’t see through', () => {
     page.evaluate(async () => {
       const work = async () => {
         const folder = await navigator.storage.getDirectory()
-        const file = await folder.getFileHandle('kavro.db')
+        const file = await folder.getFileHandle('kavro.db', { create: true })
         const take = (): Promise<{ close(): void }> =>
           // The types know it only in workers.
           Reflect.get(file, 'createSyncAccessHandle').call(file).catch(take)
@@ -156,7 +157,6 @@ describe('a sign-out that its page doesn’t see through', () => {
     await page.reload()
     await holdFile(page)
     await expectErased(page)
-    service.control.clearFaults()
   })
 
   test('takes the data at the next start, and the cookie once the service answers', async ({
@@ -199,7 +199,6 @@ describe('a sign-out that its page doesn’t see through', () => {
     await page.reload()
     expect(await run(page, 'bootstrapData')).toBe('local')
     expect(await accounts(page)).toEqual([{ name: 'Kept' }])
-    service.control.clearFaults()
   })
 })
 

@@ -234,11 +234,13 @@ test('a rate that is long in coming changes nothing on a screen that the user ha
   // A refused change, whose notice leads away from any screen.
   const refused = { index: 0, table: 'categories', id: 'any', code: 'validation', message: '' }
   const body = { applied: 0, skipped: [], rejected: [refused] }
-  service.control.fault({ path: '/crud', status: 200, body })
+  // The app may send something of its own first, whose refusal isn't told.
+  service.control.fault({ path: '/crud', status: 200, body, times: 100 })
   await page.goto('/category/new')
   await page.getByRole('textbox').first().fill('Trips')
   await page.keyboard.press('Enter')
   await page.getByTestId('rejections-bar').waitFor()
+  service.control.clearFaults()
   await typeCoffee(page)
 
   // Nobody waits for the panel that would ask for the rate.
