@@ -18,7 +18,6 @@ const edition = (platform) => {
   return {
     ...preset,
     displayName: platform,
-    testEnvironment: '<rootDir>/testing/phones/environment.cjs',
     testMatch: ['<rootDir>/testing/phones/**/*.test.tsx'],
     moduleNameMapper: { ...STAND_INS, ...preset.moduleNameMapper },
     transform: { ...preset.transform, '\\.[jt]sx?$': babel, '\\.mjs$': babel },
