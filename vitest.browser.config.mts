@@ -9,9 +9,6 @@ export default defineConfig({
     maxWorkers: 3,
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    // A whole browser works against the clock here. A fault fails twice; what passes the second time
-    // is marked "retry" in the report, and is a race to look into.
-    retry: 1,
     expect: { poll: { timeout: 15_000 } },
   },
 })
