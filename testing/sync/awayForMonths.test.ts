@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { PERSONAL_SCOPE } from '@/data/scope/scope'
 import { localDayOf } from '@/i18n'
 import { type Service, startService } from '../service/server'
@@ -33,6 +33,13 @@ beforeAll(async () => {
   closeAll = () => Promise.all(places.map(({ device }) => device.close()))
   const fromAccountId = await addAccount(phone, 'Cash')
   answer = { spaceId, fromAccountId, targetAccountId: sharedAccount }
+})
+
+/** A laptop that still lived in the last test's months would post what this one plans for them. */
+beforeEach(async () => {
+  laptop.setOnline(true)
+  await laptop.restart({ DEVICE_SPEED: '1' })
+  await inStep(phone, laptop)
 })
 
 afterAll(async () => {
@@ -78,7 +85,6 @@ test.each<[string, () => Promise<unknown>]>([
     },
   ],
 ])('a laptop that %s posts nothing that has ended since', async (_, wakeUp) => {
-  await laptop.restart({ DEVICE_SPEED: '1' })
   const rentId = await addRent()
   await agreeOn(300)
   await inStep(phone, laptop)
