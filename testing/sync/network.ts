@@ -12,12 +12,12 @@ export async function openNetwork(serviceUrl: string): Promise<Network> {
   const sockets = new Set<Socket>()
   let isOnline = true
 
-  const server = createServer((inside) => {
+  const server = createServer({ noDelay: true }, (inside) => {
     if (!isOnline) {
       inside.destroy()
       return
     }
-    const outside = connect(port, '127.0.0.1')
+    const outside = connect({ port, host: '127.0.0.1', noDelay: true })
     for (const [socket, other] of [
       [inside, outside],
       [outside, inside],

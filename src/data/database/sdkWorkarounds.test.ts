@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { configureAuth } from '@/services/request/runtime'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { db, powerSync } from '.'
-import { getThroughAppFetch } from './sdkWorkarounds'
 
 const fetchImpl = vi.fn<(url: string, init?: RequestInit) => Promise<Response>>()
 
@@ -29,30 +28,10 @@ test('after all uploads, the sync client asks for its own checkpoint through the
   await powerSync.connect({
     // Nobody listens there: the sync stream itself gets nowhere.
     fetchCredentials: async () => ({ endpoint: 'http://127.0.0.1:9', token: 'sync-token' }),
-    // Did the client take this checkpoint for the second write, too, it would ask for none.
-    uploadData: async (database) => (await database.getCrudBatch(1))?.complete('1'),
+    uploadData: async (database) => (await database.getCrudBatch(1))?.complete(),
   })
   const [url, init] = await asked
   await powerSync.disconnect()
   expect(url).toMatch(/^http:\/\/127\.0\.0\.1:9\/write-checkpoint2\.json\?client_id=/)
   expect(init).toMatchObject({ method: 'GET', headers: { Authorization: 'Token sync-token' } })
 })
-
-test.each([
-  [401, 1],
-  [503, 0],
-])(
-  'an answer %i fails, and makes the client forget its credentials %i times',
-  async (status, times) => {
-    fetchImpl.mockResolvedValue(new Response('', { status }))
-    const remote = {
-      get: vi.fn(),
-      buildRequest: async (path: string) => ({ url: `https://sync${path}`, headers: {} }),
-      invalidateCredentials: vi.fn(),
-    }
-    await expect(getThroughAppFetch(remote, '/x')).rejects.toThrow(
-      `powersync GET https://sync/x: HTTP ${status}`,
-    )
-    expect(remote.invalidateCredentials).toHaveBeenCalledTimes(times)
-  },
-)

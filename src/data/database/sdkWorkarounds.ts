@@ -1,6 +1,6 @@
 import { type CommonPowerSyncDatabase, CrudBatch } from '@powersync/common'
-import { getFromSyncService } from './syncGet'
 import { checkpointFailed } from './syncHealth'
+import { fetchWriteCheckpoint, type SyncRemote } from './writeCheckpoint'
 
 // Everything that leans on the sync SDK beyond its public interface, or steps around it, is here.
 // What else to know of it: its tables are views, so a write always reports 0 affected rows (ask
@@ -14,22 +14,8 @@ export function tamed(database: KavroPowerSyncDatabase): KavroPowerSyncDatabase 
   // The file opens from the constructor on. A failure there belongs to whoever waits for it, and
   // must not count as unhandled before someone does.
   database.waitForReady().catch(() => {})
-  sendSyncGetsThroughApp(database)
-  completeWithoutCheckpoint(database)
+  confirmUploadsThroughApp(database)
   return database
-}
-
-/**
- * With a checkpoint, a row written during the upload would vanish from the device until the
- * service's stream has caught up. Without it, the SDK asks for one itself once the queue is empty,
- * and holds downloads back until then.
- */
-function completeWithoutCheckpoint(database: KavroPowerSyncDatabase): void {
-  const getCrudBatch = database.getCrudBatch.bind(database)
-  database.getCrudBatch = async (limit) => {
-    const batch = await getCrudBatch(limit)
-    return batch && new CrudBatch(batch.crud, batch.haveMore, () => batch.complete())
-  }
 }
 
 /**
@@ -56,49 +42,38 @@ const hasBucketStorage = (
   bucketStorageAdapter: { handleCrudCheckpoint(lastQueueId: number): Promise<void> }
 } => 'bucketStorageAdapter' in database
 
-/** The part of the SDK's HTTP client that we use or replace. */
-type SyncRemote = {
-  get(path: string, headers?: Record<string, string>): Promise<unknown>
-  buildRequest(path: string): Promise<{ url: string; headers: Record<string, string> }>
-  invalidateCredentials(): void
-}
-
 type SyncStreams = {
   generateSyncStreamImplementation(...connection: unknown[]): { options: { remote: SyncRemote } }
 }
 
-/** GETs to the sync service take the app's own road, as all its other requests do. */
-function sendSyncGetsThroughApp(database: KavroPowerSyncDatabase): void {
+/**
+ * Once the queue is empty, the SDK asks the service to confirm the uploads, and holds downloads back
+ * until it has. It gets nothing else.
+ */
+function confirmUploadsThroughApp(database: KavroPowerSyncDatabase): void {
   if (!makesSyncStreams(database)) throw new Error('[db] SDK синхронизации изменился')
   const generate = database.generateSyncStreamImplementation.bind(database)
   database.generateSyncStreamImplementation = (...connection) => {
     const stream = generate(...connection)
     const { remote } = stream.options
-    remote.get = (path, headers) => getThroughAppFetch(remote, path, headers)
+    remote.get = async (path) => {
+      try {
+        const answer = await fetchWriteCheckpoint(remote, path)
+        checkpointFailed.set(false)
+        return answer
+      } catch (error) {
+        console.error('[sync] не удалось снять write checkpoint, приём изменений заморожен', error)
+        // Without a stream there is nothing to hold back, and the SDK asks again when it has one.
+        if (database.connected) checkpointFailed.set(true)
+        throw error
+      }
+    }
     return stream
   }
 }
 
 const makesSyncStreams = (database: object): database is SyncStreams =>
   'generateSyncStreamImplementation' in database
-
-const WRITE_CHECKPOINT_PATH = '/write-checkpoint2.json'
-
-/** Asks the sync service; a 401 makes the client fetch new credentials for its next request. */
-export async function getThroughAppFetch(
-  remote: SyncRemote,
-  path: string,
-  headers: Record<string, string> = {},
-): Promise<unknown> {
-  const request = await remote.buildRequest(path)
-  const answer = await getFromSyncService(request.url, { ...headers, ...request.headers })
-  if (answer.status === 401) remote.invalidateCredentials()
-  if (!answer.ok) throw new Error(`powersync GET ${request.url}: HTTP ${answer.status}`)
-  const body: unknown = JSON.parse(answer.text)
-  // This checkpoint ends the hold on downloads, also after one that an upload asked for in vain.
-  if (path.startsWith(WRITE_CHECKPOINT_PATH)) checkpointFailed.set(false)
-  return body
-}
 
 /** Uploads what is queued without waiting for the next write; nothing without a connection. */
 export function triggerUpload(database: KavroPowerSyncDatabase): void {

@@ -4,13 +4,12 @@ import { skipRecurringOccurrence } from '@/data/access/recurring'
 import { createTransaction } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
-import { localOwner } from '@/data/owner/owner'
 import { runRecurringCatchUp } from '@/data/recurring/catchUp'
 import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { createSpace, login } from '@/services'
-import { authRuntime, configureAuth } from '@/services/request/runtime'
+import { configureAuth } from '@/services/request/runtime'
 import { createMemoryTokenStore } from '@/services/request/tokenStore'
 import { clearSession } from '@/services/session/session'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
@@ -287,35 +286,16 @@ test('edits that come too late are noted for the user', async () => {
   ])
 })
 
-test('downloads go on as soon as the sync client has the checkpoint that an upload lacked', async () => {
+test('a service that fails to confirm an upload is asked again', async () => {
+  await powerSync.connect(newConnector(), { retryDelayMs: 50 })
+  await powerSync.waitForFirstSync()
   const marks: boolean[] = []
   const unsubscribe = checkpointFailed.subscribe(() => marks.push(checkpointFailed.get()))
-  await write('accountGroups')
   service.control.fault({ path: CHECKPOINT_PATH, status: 500 })
-  powerSync.connect(newConnector(), { retryDelayMs: 50 })
-  await powerSync.waitForFirstSync()
-  expect(marks).toEqual([true, false])
+  await write('accountGroups')
+  await vi.waitFor(() => expect(marks).toEqual([true, false]))
   await powerSync.disconnect()
   unsubscribe()
-})
-
-test("a session's token serves every upload until the service refuses it", async () => {
-  const sent = vi.spyOn(authRuntime(), 'fetchImpl')
-  const connector = newConnector()
-  async function tokensAskedForUpload(): Promise<number> {
-    sent.mockClear()
-    await write('accountGroups')
-    await connector.uploadData(powerSync)
-    return sent.mock.calls.filter(([url]) => url.endsWith(API_PATHS.powerSyncToken)).length
-  }
-  expect([await tokensAskedForUpload(), await tokensAskedForUpload()]).toEqual([1, 0])
-  service.control.fault({ path: CHECKPOINT_PATH, status: 401 })
-  expect([await tokensAskedForUpload(), checkpointFailed.get()]).toEqual([1, false])
-
-  const other = { email: 'other@example.com', password: 'longenough' }
-  service.control.createAccount(other)
-  localOwner.set((await login(other)).user.id)
-  expect(await tokensAskedForUpload()).toBe(1)
 })
 
 test('without a session there are no credentials', async () => {

@@ -1,15 +1,19 @@
 import type { CrudBatch, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common'
-import { z } from 'zod'
 import { CRUD_BATCH_MAX_OPS, type CrudBatchResult } from '@/core'
 import type { KavroPowerSyncDatabase } from '@/data/database'
 import { stampedEpoch } from '@/data/database/metadata'
 import { closeUpTo } from '@/data/database/sdkWorkarounds'
-import { getFromSyncService } from '@/data/database/syncGet'
-import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
+import { contractBroken } from '@/data/database/syncHealth'
 import { noteStaleUploads } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { errorText } from '@/platform/errorText'
-import { ApiError, currentSession, LEGACY_QUEUE_CAPABILITIES, SYNC_SERVICE_URL } from '@/services'
+import {
+  ApiError,
+  currentSession,
+  fetchPowerSyncToken,
+  LEGACY_QUEUE_CAPABILITIES,
+  SYNC_SERVICE_URL,
+} from '@/services'
 import { appWritesIn } from './appWrites'
 import { type MoveLinkStore, type MoveLinks, moveMarks, NO_MOVE_LINKS } from './moveLinks'
 import { type DroppedWrite, fromDropped, fromWholeBatch, type RejectionEntry } from './rejections'
@@ -20,7 +24,6 @@ import {
   splitSuperseded,
   supersededDone,
 } from './superseded'
-import { lastSyncToken, renewSyncToken } from './syncToken'
 import {
   answerToUser,
   logRefusals,
@@ -76,7 +79,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
   async fetchCredentials(): Promise<PowerSyncCredentials | null> {
     if (!currentSession.get()) return null
-    return { endpoint: SYNC_SERVICE_URL, token: await renewSyncToken() }
+    return { endpoint: SYNC_SERVICE_URL, token: await fetchPowerSyncToken() }
   }
 
   /** Uploads one batch. When it fails, the batch stays queued and the sync client tries again. */
@@ -100,7 +103,9 @@ export class KavroConnector implements PowerSyncBackendConnector {
     const upload = await this.prepare(withoutVoid(batch.crud, superseded), links)
     if (upload.ops.length === 0) return batch.complete()
     await this.send(database, upload)
-    await batch.complete(await takeCheckpoint(database))
+    // With a checkpoint, a row written during the upload would vanish from the device until the
+    // stream has caught up. Without it, the sync client asks for one itself once the queue is empty.
+    await batch.complete()
     await this.forgetMoves(upload)
     // The sync client doesn't call for an empty queue, so its end is noticed here.
     if (!batch.haveMore) this.batchSize = CRUD_BATCH_MAX_OPS
@@ -247,36 +252,4 @@ function logDropped(dropped: readonly DroppedWrite[], total: number): void {
   for (const { table, id, reason } of dropped) {
     console.error(`[sync] удалена операция ${table}/${id}: ${reason}`)
   }
-}
-
-// ---- Write checkpoints -----------------------------------------------------------------------
-
-async function takeCheckpoint(database: KavroPowerSyncDatabase): Promise<string | undefined> {
-  try {
-    const checkpoint = await fetchWriteCheckpoint(await database.getClientId())
-    checkpointFailed.set(false)
-    return checkpoint
-  } catch (error) {
-    checkpointFailed.set(true)
-    console.error('[sync] не удалось снять write checkpoint, приём изменений заморожен', error)
-    return undefined
-  }
-}
-
-const checkpointSchema = z.object({ data: z.object({ write_checkpoint: z.string().min(1) }) })
-
-/** Asks the sync service for the point in its stream that holds all uploads made so far. */
-async function fetchWriteCheckpoint(clientId: string): Promise<string> {
-  const url = `${SYNC_SERVICE_URL}/write-checkpoint2.json?client_id=${encodeURIComponent(clientId)}`
-  const ask = (token: string) => getFromSyncService(url, { Authorization: `Token ${token}` })
-
-  // Every batch asks, so a token serves until it is refused.
-  const lastToken = lastSyncToken()
-  let answer = await ask(lastToken ?? (await renewSyncToken()))
-  if (answer.status === 401 && lastToken) answer = await ask(await renewSyncToken())
-
-  if (!answer.ok) throw new Error(`write-checkpoint2: HTTP ${answer.status}`)
-  const body = checkpointSchema.safeParse(JSON.parse(answer.text))
-  if (!body.success) throw new Error('write-checkpoint2: в ответе нет data.write_checkpoint')
-  return body.data.data.write_checkpoint
 }
