@@ -52,6 +52,13 @@ type SyncStreams = {
  */
 function confirmUploadsThroughApp(database: KavroPowerSyncDatabase): void {
   if (!makesSyncStreams(database)) throw new Error('[db] SDK синхронизации изменился')
+  // Without a stream there is nothing to hold back, and the SDK asks again when it has one. A mark
+  // from before would be shown until then.
+  database.registerListener({
+    statusChanged({ connected }) {
+      if (!connected) checkpointFailed.set(false)
+    },
+  })
   const generate = database.generateSyncStreamImplementation.bind(database)
   database.generateSyncStreamImplementation = (...connection) => {
     const stream = generate(...connection)
@@ -63,7 +70,6 @@ function confirmUploadsThroughApp(database: KavroPowerSyncDatabase): void {
         return answer
       } catch (error) {
         console.error('[sync] не удалось снять write checkpoint, приём изменений заморожен', error)
-        // Without a stream there is nothing to hold back, and the SDK asks again when it has one.
         if (database.connected) checkpointFailed.set(true)
         throw error
       }

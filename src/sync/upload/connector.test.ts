@@ -298,6 +298,16 @@ test('a service that fails to confirm an upload is asked again', async () => {
   unsubscribe()
 })
 
+test('downloads count as held up only while there is a stream', async () => {
+  await powerSync.connect(newConnector())
+  await powerSync.waitForFirstSync()
+  service.control.fault({ path: CHECKPOINT_PATH, status: 500 })
+  await write('accountGroups')
+  await vi.waitFor(() => expect(checkpointFailed.get()).toBe(true))
+  await powerSync.disconnect()
+  expect(checkpointFailed.get()).toBe(false)
+})
+
 test('without a session there are no credentials', async () => {
   await clearSession()
   expect(await newConnector().fetchCredentials()).toBeNull()
