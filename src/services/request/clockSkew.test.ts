@@ -38,3 +38,9 @@ it('keeps what it knows when an answer has no readable date, and tells only of r
   expect(told).toBe(2)
   stop()
 })
+
+it('takes no long sleep in the middle of a call for a wrong clock', () => {
+  noteServerDate('Wed, 01 May 2024 12:00:00 GMT', SERVICE_MS - 50, SERVICE_MS + 3 * HOUR)
+  expect(clockSkewAlert.get()).toBeNull()
+  expect(serviceNowMs(SERVICE_MS)).toBe(SERVICE_MS)
+})

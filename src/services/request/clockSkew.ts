@@ -5,6 +5,9 @@ const HOUR_MS = 3_600_000
 /** From this difference on, the user is told that the device's clock is wrong. */
 const CLOCK_SKEW_ALERT_MS = HOUR_MS
 
+/** A call that took longer was slept through by the device, and no longer tells when it was answered. */
+const LONGEST_EXCHANGE_MS = 60_000
+
 /** How wrong the device's clock is, in whole hours. */
 type ClockSkewAlert = { hours: number; ahead: boolean }
 
@@ -19,7 +22,8 @@ export const clockSkewAlert = createStore<ClockSkewAlert | null>(
 /** The skew by one answer; half of the exchange's time is taken as the way back. */
 function measureSkew(dateHeader: string | null, sentMs: number, receivedMs: number): number | null {
   const serviceMs = Date.parse(dateHeader ?? '')
-  return Number.isNaN(serviceMs) ? null : (sentMs + receivedMs) / 2 - serviceMs
+  if (Number.isNaN(serviceMs) || receivedMs - sentMs > LONGEST_EXCHANGE_MS) return null
+  return (sentMs + receivedMs) / 2 - serviceMs
 }
 
 function skewAlert(skewMs: number | null): ClockSkewAlert | null {
