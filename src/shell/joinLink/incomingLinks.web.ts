@@ -14,3 +14,6 @@ export function followJoinLinks(onLink: (link: JoinLink) => void): void {
   // A link opened where the last one was changes the page's address without loading it.
   page.addEventListener('popstate', read)
 }
+
+/** Here it is read as the page loads, before the router sees it. */
+export function readLaunchLink(): void {}

@@ -16,6 +16,7 @@ import { loadThemePreference, useAppColorScheme } from '@/ui/theme/themePreferen
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { type BootGateReason, chooseGate, reasonOfError, reasonOfOutcome } from '../gates/bootGate'
 import { GateScreen } from '../gates/GateScreen'
+import { takeLaunchLink } from '../joinLink/pendingJoin'
 import { useReturnFocus } from '../navigation/returnFocus'
 import { type StandalonePage, standalonePage } from '../pages/pageAddress'
 import { AppTheme, NavigationTheme, SystemBars } from './AppTheme'
@@ -36,6 +37,7 @@ preventAutoHideAsync().catch(() => {})
 
 /** What runs first and stays around every screen. */
 export function RootLayout() {
+  useEffect(takeLaunchLink, [])
   const [page] = useState(standalonePage)
   const { reason, boot } = useBoot(page)
   const gate = useGate(page, reason)
