@@ -109,7 +109,8 @@ test('a contribution that both confirm, one on another day, is there twice, and 
 test('a contribution whose upload was not answered keeps what another device made of it', async () => {
   service.control.fault({ path: API_PATHS.crud, answer: 'silent' })
   const id = await phone.run('createContribution', input(400))
-  await eventually(async () => expect(await halves(laptop)).toHaveLength(2))
+  const uploaded = ['expense,income', 400, 400]
+  await eventually(async () => expect(await halves(laptop)).toContainEqual(uploaded))
   phone.setOnline(false)
   const corrected = { amount: 450, fxRate: '1' }
   await laptop.run('setContributionAmount', id, { personal: corrected, shared: corrected })
