@@ -81,6 +81,27 @@ describe("the month's period", () => {
     expect(await currencyAfterSwitch('USD')).toBe('EUR')
   })
 
+  it('keeps the numbers of its plans in a currency with other decimals', async () => {
+    const { id: budgetPeriodId } = await findOrCreateCurrentMonthlyPeriod(LATE)
+    await updateBudgetPeriod(budgetPeriodId, { totalLimit: 1_000_00 })
+    const { id: categoryId } = await data.add('categories')
+    await createBudgetAllocation({
+      budgetPeriodId,
+      categoryId,
+      kind: 'fixed',
+      plannedAmount: 300_00,
+    })
+    const plansIn = async (mainCurrency: string) => {
+      await updateUserSettings({ mainCurrency }, { today: LATE })
+      const [allocation] = await allocationsQuery.forPeriod(budgetPeriodId).execute()
+      const period = await findVisible(db, 'budgetPeriods', budgetPeriodId)
+      return [period?.totalLimit, allocation?.plannedAmount]
+    }
+    expect(await plansIn('JPY')).toEqual([1_000, 300])
+    expect(await plansIn('KWD')).toEqual([1_000_000, 300_000])
+    expect(await plansIn('EUR')).toEqual([1_000_00, 300_00])
+  })
+
   it('follows a main currency chosen elsewhere, and gives way to a limit set there', async () => {
     const period = await findOrCreateCurrentMonthlyPeriod(LATE)
     // As it arrives from another device.

@@ -7,12 +7,12 @@ import {
   budgetPeriodSchema,
   type CivilDay,
 } from '@/core'
-import { localDayOf, localMonthOf } from '@/i18n'
+import { localMonthOf } from '@/i18n'
 import { db } from '../database'
 import { MERGE_YIELD_AT } from '../owner/clock'
 import { deterministicId } from '../owner/ids'
 import { ownerId } from '../owner/owner'
-import type { BudgetAllocationRecord, BudgetPeriodRecord, DataHandle } from '../schema/records'
+import type { BudgetAllocationRecord, BudgetPeriodRecord } from '../schema/records'
 import { activeScope, PERSONAL_SCOPE, type Scope, scopeKey } from '../scope/scope'
 import { ValidationError } from './errors'
 import { newRow } from './newRow'
@@ -179,46 +179,6 @@ async function reviveMonthlyPeriod(
     const afresh = { totalLimit: null, currency, deletedAt: null, updatedAt }
     return updateRow(tx, 'budgetPeriods', deleted, afresh)
   })
-}
-
-/**
- * The month's budget follows the main currency while it has no spending: after a change here, or
- * once this device has heard of one, as it may have begun the month in the former currency. It gives
- * way to a limit that was set on another device meanwhile, and then follows when that is here.
- */
-export async function moveEmptyCurrentPeriod(
-  handle: DataHandle,
-  mainCurrency: string,
-  today: Date,
-): Promise<void> {
-  const day = localDayOf(today)
-  const period = await handle
-    .selectFrom('budgetPeriods')
-    .selectAll()
-    .where(scopeWhere('budgetPeriods', PERSONAL_SCOPE))
-    .where('deletedAt', 'is', null)
-    .where('periodType', '=', 'monthly')
-    .where('periodStart', '<=', day)
-    .where('periodEnd', '>=', day)
-    .where('currency', '!=', mainCurrency)
-    .executeTakeFirst()
-  if (!period) return
-
-  const priced = await handle
-    .selectFrom('transactions')
-    .select('date')
-    .where(scopeWhere('transactions', PERSONAL_SCOPE))
-    .where('deletedAt', 'is', null)
-    .where('mainCurrency', '=', period.currency)
-    .where('date', 'is not', null)
-    .execute()
-  const hasSpending = priced.some(({ date }) => {
-    const spentOn = localDayOf(date)
-    return period.periodStart <= spentOn && spentOn <= period.periodEnd
-  })
-  if (hasSpending) return
-  const updatedAt = yieldingUpdatedAt(period.updatedAt)
-  await updateRow(handle, 'budgetPeriods', period, { currency: mainCurrency, updatedAt })
 }
 
 export async function updateBudgetPeriod(

@@ -6,8 +6,8 @@ import { mainCurrencyOf } from '../money/mainCurrency'
 import { ownerId } from '../owner/owner'
 import type { UserSettingsRecord } from '../schema/records'
 import { activeScope } from '../scope/scope'
-import { moveEmptyCurrentPeriod } from './budget'
 import { NotFoundError } from './errors'
+import { moveEmptyCurrentPeriod } from './periodCurrency'
 import { liveSpaceIds, nextUpdatedAt, ownMainCurrency, ownSettings } from './rules'
 
 /** One row, or none while the account's data has not arrived. */
