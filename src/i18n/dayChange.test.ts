@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createDayChangeSource, msUntilNextDay } from './dayChange'
-import { localDayOf } from './localDays'
+import { dayBeginMs, localDayOf } from './localDays'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -16,7 +16,7 @@ function watchedSource() {
   const wakes = new Set<() => void>()
   const source = createDayChangeSource({
     now: () => new Date(),
-    dayKey: localDayOf,
+    dayKey: dayBeginMs,
     msUntilNextDay,
     setTimer: (callback, ms) => setTimeout(callback, ms),
     clearTimer: (timer) => clearTimeout(timer),

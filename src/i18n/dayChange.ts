@@ -1,7 +1,7 @@
 import { subscribeAppForeground } from '@/platform/foreground'
 import { createListeners } from '@/platform/listeners'
 import { appNow } from './clock'
-import { localDayOf } from './localDays'
+import { dayBeginMs } from './localDays'
 
 /** Timers may fire a little early; a second past midnight is surely the new day. */
 const AFTER_MIDNIGHT_MS = 1000
@@ -20,7 +20,7 @@ type DayChangeSource = { subscribe(listener: (now: Date) => void): () => void }
 
 type Dependencies<Timer> = {
   now(): Date
-  dayKey(moment: Date): string
+  dayKey(moment: Date): number
   msUntilNextDay(moment: Date): number
   setTimer(callback: () => void, ms: number): Timer
   clearTimer(timer: Timer): void
@@ -31,7 +31,7 @@ type Dependencies<Timer> = {
 /** A source that keeps a timer only while someone listens. */
 export function createDayChangeSource<Timer>(deps: Dependencies<Timer>): DayChangeSource {
   const listeners = createListeners<[now: Date]>()
-  let watch: { day: string; timer: Timer; endWake: () => void } | null = null
+  let watch: { day: number; timer: Timer; endWake: () => void } | null = null
 
   const timerFrom = (now: Date) =>
     deps.setTimer(check, Math.min(deps.msUntilNextDay(now) + AFTER_MIDNIGHT_MS, MAX_WAIT_MS))
@@ -73,12 +73,15 @@ export function createDayChangeSource<Timer>(deps: Dependencies<Timer>): DayChan
 
 const dayChanges = createDayChangeSource({
   now: appNow,
-  dayKey: localDayOf,
+  dayKey: dayBeginMs,
   msUntilNextDay,
   setTimer: (callback, ms) => setTimeout(callback, ms),
   clearTimer: (timer) => clearTimeout(timer),
   subscribeWake: subscribeAppForeground,
 })
 
-/** Calls back whenever the user's calendar day has changed; returns the unsubscribe. */
+/**
+ * Calls back whenever the user's calendar day has changed, be it only that it begins at another
+ * moment after a flight; returns the unsubscribe.
+ */
 export const subscribeDayChange = dayChanges.subscribe

@@ -9,7 +9,8 @@ import {
 } from '../../../testing/data/marchBudget'
 import type { RecurringTransactionRecord } from '../schema/records'
 import { budgetChainOf, budgetPlanned, runningBudget, splitReserveLiveSets } from './budget'
-import { NO_PLANNED } from './localDayMath'
+import { NO_PLANNED, periodSpent } from './localDayMath'
+import { monthsOf } from './months'
 
 const february = march({ id: 'february', periodStart: '2026-02-01', periodEnd: '2026-02-28' })
 
@@ -33,6 +34,17 @@ test('an expense counts on its local day, whatever the day in Greenwich', () => 
   const lastEvening = new Date('2026-04-01T03:30:00Z')
   const eveningBefore = new Date('2026-03-01T04:30:00Z')
   expect(budgetOf([spend(70, lastEvening), spend(5, eveningBefore)]).spent).toBe(70)
+})
+
+test('after a flight expenses count on the days of the new place', () => {
+  const firstNight = new Date('2026-03-01T00:30+01:00')
+  const records = [[march()], [], [spend(70, firstNight)]] as const
+  const spentIn = (timeZone: string) => {
+    vi.stubEnv('TZ', timeZone)
+    return periodSpent(monthsOf(records, TODAY).chain)
+  }
+  expect(spentIn('Europe/Berlin')).toBe(70)
+  expect(spentIn('America/New_York')).toBe(0)
 })
 
 test('damaged records are left out and counted', () => {

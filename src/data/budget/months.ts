@@ -1,4 +1,4 @@
-import { localDayOf } from '@/i18n'
+import { dayBeginMs } from '@/i18n'
 import type {
   BudgetAllocationRecord,
   BudgetPeriodRecord,
@@ -21,7 +21,7 @@ const made = new WeakMap<object, { from: readonly unknown[]; months: Months }>()
  */
 export function monthsOf(records: Records, today: Date): Months {
   const [periods, allocations, transactions] = records
-  const from = [periods, allocations, localDayOf(today)]
+  const from = [periods, allocations, dayBeginMs(today)]
   const known = made.get(transactions)
   if (known && from.every((value, index) => value === known.from[index])) return known.months
   const months = budgetChainOf(periods, allocations, transactions, today)
