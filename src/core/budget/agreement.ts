@@ -1,4 +1,5 @@
 import { addCivilDays, type CivilDay, civilDay, isCivilDay, monthlyBounds } from '../calendar/days'
+import { fieldOf } from '../contract/bodyFields'
 import type { AmountMinor } from '../money/money'
 import type { IdParts } from '../seeds/ids'
 
@@ -86,7 +87,7 @@ export function contributionAgreementState(member: {
 }
 
 export function isRetireInvalidBody(body: unknown): boolean {
-  return typeof body === 'object' && body !== null && 'code' in body && body.code === RETIRE_INVALID
+  return fieldOf(body, 'code') === RETIRE_INVALID
 }
 
 function requireDay(day: CivilDay): CivilDay {

@@ -1,6 +1,6 @@
-/** A field of a JSON body of any shape; absent when the body is no object. */
-export function bodyField(body: unknown, name: string): unknown {
-  return typeof body === 'object' && body !== null ? Reflect.get(body, name) : undefined
+/** A field of a value of any shape, such as a JSON body; absent when the value is no object. */
+export function fieldOf(value: unknown, name: string): unknown {
+  return typeof value === 'object' && value !== null ? Reflect.get(value, name) : undefined
 }
 
 /** The body's code when the table knows it with this very status, else null. */
@@ -9,7 +9,7 @@ export function codeWithStatus<Code extends string>(
   status: number,
   body: unknown,
 ): Code | null {
-  const code = bodyField(body, 'code')
+  const code = fieldOf(body, 'code')
   return isKeyOf(statuses, code) && statuses[code] === status ? code : null
 }
 

@@ -1,4 +1,4 @@
-import { bodyField, codeWithStatus } from './bodyFields'
+import { codeWithStatus, fieldOf } from './bodyFields'
 import {
   ACCOUNT_DELETED,
   CLIENT_OUTDATED,
@@ -13,15 +13,15 @@ import {
 } from './errorCodes'
 
 export function isAccountDeletedBody(body: unknown): boolean {
-  return bodyField(body, 'code') === ACCOUNT_DELETED
+  return fieldOf(body, 'code') === ACCOUNT_DELETED
 }
 
 export function isPasswordInvalidBody(body: unknown): boolean {
-  return bodyField(body, 'code') === PASSWORD_INVALID
+  return fieldOf(body, 'code') === PASSWORD_INVALID
 }
 
 export function isClientOutdatedBody(body: unknown): boolean {
-  return bodyField(body, 'code') === CLIENT_OUTDATED
+  return fieldOf(body, 'code') === CLIENT_OUTDATED
 }
 
 /** The e-mail code refusal of an answer, or null. */
@@ -39,30 +39,30 @@ export function reportRefusalCode(status: number, body: unknown): ReportRefusalC
 
 /** The messages a refusal carries, for developers and logs. */
 export function apiErrorMessages(body: unknown): string[] {
-  const message = bodyField(body, 'message')
+  const message = fieldOf(body, 'message')
   const messages: unknown[] = Array.isArray(message) ? message : [message]
   return messages.filter((item) => typeof item === 'string')
 }
 
 /** Seconds to wait after too many registrations or sign-ins, or null. */
 export function rateLimitRetryAfterSec(body: unknown): number | null {
-  const isLoginLimit = bodyField(body, 'code') === LOGIN_RATE_LIMITED
+  const isLoginLimit = fieldOf(body, 'code') === LOGIN_RATE_LIMITED
   return isLoginLimit ? retryAfter(body) : registrationRetryAfterSec(body)
 }
 
 /** Seconds to wait after too many registrations, or null. */
 export function registrationRetryAfterSec(body: unknown): number | null {
-  return bodyField(body, 'code') === REGISTRATION_RATE_LIMITED ? retryAfter(body) : null
+  return fieldOf(body, 'code') === REGISTRATION_RATE_LIMITED ? retryAfter(body) : null
 }
 
 /** How many wrong e-mail codes are still allowed, or null when the answer doesn't say. */
 export function emailCodeAttemptsLeft(body: unknown): number | null {
-  if (bodyField(body, 'code') !== EMAIL_CODE_INVALID) return null
-  return wholeNumberFrom(0, bodyField(body, 'attemptsLeft'))
+  if (fieldOf(body, 'code') !== EMAIL_CODE_INVALID) return null
+  return wholeNumberFrom(0, fieldOf(body, 'attemptsLeft'))
 }
 
 function retryAfter(body: unknown): number | null {
-  return wholeNumberFrom(1, bodyField(body, 'retryAfter'))
+  return wholeNumberFrom(1, fieldOf(body, 'retryAfter'))
 }
 
 function wholeNumberFrom(least: number, value: unknown): number | null {

@@ -1,4 +1,4 @@
-import { bodyField, codeWithStatus } from './bodyFields'
+import { codeWithStatus, fieldOf } from './bodyFields'
 
 export const GOOGLE_TOKEN_INVALID = 'google_token_invalid'
 export const GOOGLE_EMAIL_UNVERIFIED = 'google_email_unverified'
@@ -75,19 +75,19 @@ export function googleAuthErrorCode(status: number, body: unknown): GoogleAuthEr
 /** The ticket that links Google to an existing password account, or null. */
 export function linkTicketFromBody(status: number, body: unknown): string | null {
   if (googleAuthErrorCode(status, body) !== GOOGLE_LINK_REQUIRED) return null
-  return filledText(bodyField(body, 'linkTicket'))
+  return filledText(fieldOf(body, 'linkTicket'))
 }
 
 /** The ticket that creates an account for a new Google user, or null. */
 export function signupTicketFromBody(status: number, body: unknown): string | null {
   if (googleAuthErrorCode(status, body) !== GOOGLE_ACCOUNT_NOT_FOUND) return null
-  return filledText(bodyField(body, 'signupTicket'))
+  return filledText(fieldOf(body, 'signupTicket'))
 }
 
 /** The address that a Google step's code was e-mailed to, or null. */
 export function emailCodeSentFromBody(status: number, body: unknown): string | null {
-  if (status !== 202 || bodyField(body, 'code') !== GOOGLE_EMAIL_CODE_SENT) return null
-  return filledText(bodyField(body, 'email'))
+  if (status !== 202 || fieldOf(body, 'code') !== GOOGLE_EMAIL_CODE_SENT) return null
+  return filledText(fieldOf(body, 'email'))
 }
 
 /** Whether Google itself runs the mailbox, as a hosted domain or as consumer mail. */

@@ -1,3 +1,4 @@
+export { fieldOf } from './bodyFields'
 export * from './clientInfo'
 export * from './connectedAi'
 export * from './deletion'

@@ -1,5 +1,5 @@
 import { uuidSchema } from './basicFields'
-import { bodyField } from './bodyFields'
+import { fieldOf } from './bodyFields'
 import { PARTNER_SPEND_MAX_AGE_DAYS } from './push'
 
 // Tokens and personal keys: a public prefix, then a random secret.
@@ -136,7 +136,7 @@ export function isMcpConsentError(value: unknown): value is McpConsentError {
 
 /** The consent error that a refusal names, or null. */
 export function mcpConsentErrorFromBody(body: unknown): McpConsentError | null {
-  const code = bodyField(body, 'code')
+  const code = fieldOf(body, 'code')
   return isMcpConsentError(code) ? code : null
 }
 

@@ -1,3 +1,5 @@
+import { fieldOf } from '@/core'
+
 /**
  * The revision of this app's writes. Every queued write carries it, together with the personal-data
  * epoch of its moment, as a JSON object held in the text "metadata" of the entry's data.
@@ -39,8 +41,7 @@ export function writerRev(metadata: unknown): number {
 /** A whole number in the metadata of a queued write. */
 function field(metadata: unknown, name: string): number | null {
   const parsed = typeof metadata === 'string' ? parse(metadata) : metadata
-  if (typeof parsed !== 'object' || parsed === null) return null
-  const value: unknown = Reflect.get(parsed, name)
+  const value = fieldOf(parsed, name)
   return typeof value === 'number' && Number.isInteger(value) ? value : null
 }
 

@@ -1,4 +1,4 @@
-import { isPushUrl, PUSH_DATA_URL_KEY } from '@/core'
+import { fieldOf, isPushUrl, PUSH_DATA_URL_KEY } from '@/core'
 
 const PUSH_HOME = '/'
 const PUSH_SIGN_IN = '/login'
@@ -8,9 +8,10 @@ const PUSH_SIGN_IN = '/login'
  * brought when the system showed it by itself: Android and iOS each have their place for that.
  */
 export function pushDataUrl(data: unknown, trigger: unknown): unknown {
-  const onAndroid = memberOf(memberOf(trigger, 'remoteMessage'), 'data')
-  const onIos = memberOf(trigger, 'payload')
-  return [data, onAndroid, onIos].find(hasUrl)?.[PUSH_DATA_URL_KEY]
+  const onAndroid = fieldOf(fieldOf(trigger, 'remoteMessage'), 'data')
+  const onIos = fieldOf(trigger, 'payload')
+  const urls = [data, onAndroid, onIos].map((place) => fieldOf(place, PUSH_DATA_URL_KEY))
+  return urls.find((url) => url !== undefined)
 }
 
 /** The screen that a tap opens: a listed one, and only for someone who is signed in. */
@@ -18,9 +19,3 @@ export function pushHref(url: unknown, signedIn: boolean): string {
   if (!signedIn) return PUSH_SIGN_IN
   return isPushUrl(url) ? url : PUSH_HOME
 }
-
-const hasUrl = (data: unknown): data is { [PUSH_DATA_URL_KEY]: unknown } =>
-  typeof data === 'object' && data !== null && PUSH_DATA_URL_KEY in data
-
-const memberOf = (value: unknown, name: string): unknown =>
-  typeof value === 'object' && value !== null ? Reflect.get(value, name) : undefined

@@ -3,6 +3,7 @@ import {
   apiErrorCode,
   apiErrorMessages,
   CLIENT_INFO_HEADER,
+  fieldOf,
   formatClientInfo,
 } from '@/core'
 import { appVersion, osVersion, platformName } from '@/platform/device'
@@ -41,8 +42,8 @@ export const refusalByStatus = (
 
 /** The refusal's word as the service sent it. */
 export function bodyCodeOf(body: unknown): string | null {
-  if (typeof body !== 'object' || body === null || !('code' in body)) return null
-  return typeof body.code === 'string' ? body.code : null
+  const code = fieldOf(body, 'code')
+  return typeof code === 'string' ? code : null
 }
 
 /** Tells the service which kind of client a session belongs to. */

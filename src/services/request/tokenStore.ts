@@ -1,3 +1,4 @@
+import { fieldOf } from '@/core'
 import { secureStore } from '@/platform/secureStore'
 
 /** The signed-in user and the tokens that speak for them. */
@@ -92,8 +93,8 @@ export function parseUser(text: string | null): Pick<AuthSession, 'userId' | 'em
   } catch {
     return null
   }
-  if (typeof value !== 'object' || value === null) return null
-  const { userId, email } = value as { userId?: unknown; email?: unknown }
+  const userId = fieldOf(value, 'userId')
+  const email = fieldOf(value, 'email')
   return isFilled(userId) && isFilled(email) ? { userId, email } : null
 }
 
