@@ -1,4 +1,5 @@
 import { fieldOf } from '@/core'
+import { readJson } from '@/platform/readJson'
 
 /**
  * The revision of this app's writes. Every queued write carries it, together with the personal-data
@@ -49,14 +50,6 @@ function field(metadata: unknown, name: string): number | null {
 let lastParsed: { text: string; value: unknown } = { text: '', value: null }
 
 function parse(text: string): unknown {
-  if (text !== lastParsed.text) lastParsed = { text, value: parseJson(text) }
+  if (text !== lastParsed.text) lastParsed = { text, value: readJson(text) }
   return lastParsed.value
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
 }

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { readJson } from '@/platform/readJson'
 import { currentSession } from '@/services'
 import { db, powerSync } from '../database'
 import type { RecurringTransactionRecord } from '../schema/records'
@@ -50,19 +51,11 @@ export function queuedEditBlocksPosting(
 ): boolean {
   const byEngine = agreement ? AGREEMENT_COLUMNS : CURSOR_COLUMNS
   return entries.some((text) => {
-    const entry = readEntry(text)
+    const entry = queuedEntrySchema.safeParse(readJson(text)).data
     if (!entry) return true
     if (entry.type !== TEMPLATES || entry.id !== templateId) return false
     return (
       entry.op !== 'PATCH' || Object.keys(entry.data).some((column) => !byEngine.includes(column))
     )
   })
-}
-
-function readEntry(text: string): z.output<typeof queuedEntrySchema> | null {
-  try {
-    return queuedEntrySchema.parse(JSON.parse(text))
-  } catch {
-    return null
-  }
 }

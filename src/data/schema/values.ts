@@ -1,3 +1,4 @@
+import { readJson } from '@/platform/readJson'
 import type { ColumnKind } from './columns'
 import { formatSyncTimestamp, parseSyncTimestamp } from './timestamps'
 
@@ -39,11 +40,6 @@ export function storedValue(value: unknown, kind?: ColumnKind): unknown {
 
 /** A list that can't be read is missing, which marks its row as broken. */
 function readList(stored: unknown): unknown {
-  if (typeof stored !== 'string') return null
-  try {
-    const list: unknown = JSON.parse(stored)
-    return Array.isArray(list) ? list : null
-  } catch {
-    return null
-  }
+  const list = typeof stored === 'string' ? readJson(stored) : null
+  return Array.isArray(list) ? list : null
 }

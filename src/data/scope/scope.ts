@@ -1,4 +1,6 @@
+import { fieldOf } from '@/core'
 import type { Kv } from '@/platform/kv'
+import { readJson } from '@/platform/readJson'
 import { createStore } from '@/platform/store'
 import { localOwner } from '../owner/owner'
 
@@ -38,31 +40,16 @@ export function saveActiveScope(
 
 /** The owner's remembered scope; another owner's, or an unreadable one, counts as none. */
 export async function loadActiveScopeRecord(kv: Kv, ownerId: string): Promise<RememberedScope> {
-  const stored = parseRecord(await kv.get(STORAGE_KEY))
-  if (stored?.ownerId !== ownerId) return { scope: PERSONAL_SCOPE, spaceName: null }
-  const spaceId = spaceIdIn(stored.scope)
-  if (!spaceId) return { scope: PERSONAL_SCOPE, spaceName: null }
-  const { spaceName } = stored
+  const stored = readJson(await kv.get(STORAGE_KEY))
+  const scope = fieldOf(stored, 'scope')
+  const spaceId = fieldOf(scope, 'spaceId')
+  const isTheirs = fieldOf(stored, 'ownerId') === ownerId && fieldOf(scope, 'kind') === 'space'
+  if (!isTheirs || typeof spaceId !== 'string' || spaceId === '') {
+    return { scope: PERSONAL_SCOPE, spaceName: null }
+  }
+  const spaceName = fieldOf(stored, 'spaceName')
   return {
     scope: { kind: 'space', spaceId },
     spaceName: typeof spaceName === 'string' ? spaceName : null,
   }
 }
-
-function spaceIdIn(scope: unknown): string | null {
-  if (!isRecord(scope) || scope.kind !== 'space') return null
-  return typeof scope.spaceId === 'string' ? scope.spaceId : null
-}
-
-function parseRecord(text: string | null): Record<string, unknown> | null {
-  if (text === null) return null
-  try {
-    const value: unknown = JSON.parse(text)
-    return isRecord(value) ? value : null
-  } catch {
-    return null
-  }
-}
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null

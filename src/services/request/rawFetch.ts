@@ -1,4 +1,5 @@
 import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
+import { readJson } from '@/platform/readJson'
 import { noteServerDate } from './clockSkew'
 import { authRuntime } from './runtime'
 
@@ -65,18 +66,9 @@ async function wholeBody(response: Response, deadline: AbortSignal): Promise<unk
   const text = await response.text().catch(() => undefined)
   // Android hands on half a body as a whole one when the connection or the deadline cuts it.
   if (text === undefined || deadline.aborted) return undefined
-  const json = parsed(text)
+  const json = readJson(text)
   if (json !== undefined) return json
   return promisesJson(response) ? undefined : text || null
-}
-
-/** Undefined when the text is no JSON. */
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }
 
 /** Whether the headers say that JSON follows, rather than nothing or a page. */

@@ -1,4 +1,5 @@
 import { fieldOf } from '@/core'
+import { readJson } from '@/platform/readJson'
 import { secureStore } from '@/platform/secureStore'
 
 /** The signed-in user and the tokens that speak for them. */
@@ -87,14 +88,9 @@ export const serializeUser = ({ userId, email }: AuthSession): string =>
 
 /** Reads that text back; null when it doesn't name a user. */
 export function parseUser(text: string | null): Pick<AuthSession, 'userId' | 'email'> | null {
-  let value: unknown
-  try {
-    value = JSON.parse(text ?? '')
-  } catch {
-    return null
-  }
-  const userId = fieldOf(value, 'userId')
-  const email = fieldOf(value, 'email')
+  const user = readJson(text)
+  const userId = fieldOf(user, 'userId')
+  const email = fieldOf(user, 'email')
   return isFilled(userId) && isFilled(email) ? { userId, email } : null
 }
 

@@ -1,6 +1,7 @@
 import { API_PATHS } from '@/core'
 import { errorName } from '@/platform/errorText'
 import { createPromiseChain } from '@/platform/promiseChain'
+import { readJson } from '@/platform/readJson'
 import { singleFlight } from '@/platform/singleFlight'
 import { rawFetch } from '../request/rawFetch'
 import { authRuntime } from '../request/runtime'
@@ -118,11 +119,6 @@ function changeList(
 }
 
 async function readList(store: PendingLogoutStore): Promise<string[]> {
-  const text = await store.read()
-  try {
-    const value: unknown = JSON.parse(text ?? '')
-    return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : []
-  } catch {
-    return []
-  }
+  const list = readJson(await store.read())
+  return Array.isArray(list) ? list.filter((item) => typeof item === 'string') : []
 }

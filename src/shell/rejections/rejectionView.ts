@@ -7,6 +7,7 @@ import {
   type PlainMessageKey,
   type Translate,
 } from '@/i18n'
+import { readJson } from '@/platform/readJson'
 import { kindOf, type RejectionKind } from '@/sync'
 import type { MoneyType } from '@/ui/text/Money'
 import { type RefusedPayload, reasonOf } from './rejectionReasons'
@@ -63,12 +64,8 @@ export function describeRejection(row: RefusedRow, language: string): RejectionV
 
 /** The refused columns; none where the content was removed or can't be read. */
 function readPayload(text: string): RefusedPayload {
-  try {
-    const payload: unknown = JSON.parse(text)
-    return typeof payload === 'object' && payload !== null ? { ...payload } : {}
-  } catch {
-    return {}
-  }
+  const payload = readJson(text)
+  return typeof payload === 'object' && payload !== null ? { ...payload } : {}
 }
 
 function readAmount({ amount, currency, type }: RefusedPayload): RefusedAmount | null {

@@ -100,7 +100,7 @@ export async function resolveBinding(kv: Kv): Promise<string | null> {
 // ---- Interrupted changes ---------------------------------------------------------------------
 
 export async function readIntent(kv: Kv): Promise<MigrationIntent | null> {
-  const { from, to, accountHasData } = parseObject((await kv.get(INTENT_KEY)) ?? '') ?? {}
+  const { from, to, accountHasData } = parseObject(await kv.get(INTENT_KEY)) ?? {}
   if (typeof from !== 'string' || typeof to !== 'string') return null
   if (from === '' || to === '' || from === to) return null
   return { from, to, ...(accountHasData === true && { accountHasData }) }

@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { db } from '@/data/database'
 import { soundMetadataSql, stampedEpoch } from '@/data/database/metadata'
 import type { DataHandle } from '@/data/schema/records'
+import { readJson } from '@/platform/readJson'
 import type { PreviousValues } from './uploadBatch'
 
 /*
@@ -64,13 +65,9 @@ function parseQueued(queueId: number, text: string): QueuedWrite | null {
 }
 
 /** The object that a JSON text holds; null for anything else. */
-export function parseObject(text: string): Record<string, unknown> | null {
-  try {
-    const value: unknown = JSON.parse(text)
-    return isObject(value) ? value : null
-  } catch {
-    return null
-  }
+export function parseObject(text: string | null): Record<string, unknown> | null {
+  const value = readJson(text)
+  return isObject(value) ? value : null
 }
 
 const isObject = (value: unknown): value is Record<string, unknown> =>
