@@ -1,4 +1,5 @@
 import type { GoogleId, GoogleIdResult } from './googleId.ts'
+import { sleep } from './patience'
 import { randomUuid } from './random'
 
 export type { GoogleId, GoogleIdResult } from './googleId.ts'
@@ -49,7 +50,7 @@ async function askInPopup(
   popup.location.replace(`https://accounts.google.com/o/oauth2/v2/auth?${question}`)
 
   for (;;) {
-    await new Promise((resolve) => setTimeout(resolve, POLL_MS))
+    await sleep(POLL_MS)
     if (popup.closed) return { kind: 'cancelled' }
     const answer = answerOf(popup)
     if (answer) return readAnswer(answer, state)

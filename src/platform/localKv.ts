@@ -1,3 +1,5 @@
+import { type StorageSource, storageAccess } from './pageStorage'
+
 /** A small store of texts by key. Keys are dotted names under "kavro."; a flag is "1" or absent. */
 export type Kv = {
   get(key: string): Promise<string | null>
@@ -21,8 +23,6 @@ export function createMemoryKv(): Kv {
   }
 }
 
-type StorageSource = () => Storage | null | undefined
-
 const pageStorage: StorageSource = () => globalThis.localStorage
 
 /**
@@ -31,33 +31,19 @@ const pageStorage: StorageSource = () => globalThis.localStorage
  */
 export function createWebLocalKv(source: StorageSource = pageStorage): Kv {
   const memory = createMemoryKv()
-
-  /** Runs `work` on the storage; false when there is none or it refused. */
-  function onStorage(work: (storage: Storage) => void): boolean {
-    try {
-      const storage = source()
-      if (!storage) return false
-      work(storage)
-      return true
-    } catch {
-      return false
-    }
-  }
+  const onStorage = storageAccess(source)
 
   return {
     async get(key) {
-      let value = await memory.get(key)
-      if (value === null) {
-        onStorage((storage) => {
-          value = storage.getItem(key)
-        })
-      }
-      return value
+      return (await memory.get(key)) ?? onStorage((storage) => storage.getItem(key)) ?? null
     },
     async set(key, value) {
+      const isStored = onStorage((storage) => {
+        storage.setItem(key, value)
+        return true
+      })
       // The storage may still hold an older value, which must not win.
-      if (onStorage((storage) => storage.setItem(key, value))) await memory.remove(key)
-      else await memory.set(key, value)
+      await (isStored ? memory.remove(key) : memory.set(key, value))
     },
     async remove(key) {
       onStorage((storage) => storage.removeItem(key))

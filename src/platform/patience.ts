@@ -10,3 +10,6 @@ export async function waitAtMost(ms: number, work: Promise<unknown>): Promise<vo
     clearTimeout(timer)
   }
 }
+
+export const sleep = (ms: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, ms))

@@ -1,4 +1,7 @@
+import { storageAccess } from './pageStorage'
 import { createStore, type Store } from './store'
+
+const onStorage = storageAccess(() => globalThis.sessionStorage)
 
 /**
  * A store whose value a browser's tab keeps over reloads until it closes, and shows to no other: phones
@@ -18,14 +21,4 @@ export function createTabStore<T>(
     onStorage((storage) => (text === null ? storage.removeItem(key) : storage.setItem(key, text)))
   })
   return store
-}
-
-/** Runs `work` on the tab's storage; nothing where there is none or the browser refuses it. */
-function onStorage<Result>(work: (storage: Storage) => Result): Result | undefined {
-  try {
-    const storage: Storage | undefined = globalThis.sessionStorage
-    return storage && work(storage)
-  } catch {
-    return undefined
-  }
 }

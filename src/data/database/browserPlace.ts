@@ -1,4 +1,5 @@
 import { createPlatformKv } from '@/platform/kv'
+import { sleep } from '@/platform/patience'
 
 /** Where a browser keeps the database: in a file that only this site sees, or in IndexedDB. */
 export type BrowserPlace = 'file' | 'indexed-db'
@@ -49,7 +50,7 @@ async function hasPrivateFiles(): Promise<boolean> {
       const refused = error instanceof DOMException && REFUSALS.includes(error.name)
       if (!refused || (await hasRunHere())) throw error
       if (attempt === ATTEMPTS) return false
-      await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+      await sleep(PAUSE_MS)
     }
   }
 }

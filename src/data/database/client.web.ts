@@ -1,4 +1,5 @@
 import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web'
+import { sleep } from '@/platform/patience'
 import { APP_SCHEMA } from '../schema/syncSchema'
 import { type BrowserPlace, deleteFromIndexedDb, findBrowserPlace } from './browserPlace'
 import type { DatabaseClient } from './holder'
@@ -56,7 +57,7 @@ async function removeOnceFree(fileName: string): Promise<void> {
       const isHeld = reason === 'NoModificationAllowedError'
       if (!isHeld || performance.now() - begun > WORKER_END_MS) throw error
     }
-    await new Promise((resolve) => setTimeout(resolve, NEXT_TRY_MS))
+    await sleep(NEXT_TRY_MS)
   }
 }
 

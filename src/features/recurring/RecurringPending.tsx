@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { skipRecurringOccurrence } from '@/data/access/recurring'
 import { useTranslation } from '@/i18n'
 import { DOUBLE_TAP_MS } from '@/platform/deadlines'
+import { sleep } from '@/platform/patience'
 import { openConfirmOccurrence } from '@/shell/navigation/recurring'
 import { AppText, Button, LiveRegion } from '@/ui'
 import { Box, Row } from '@/ui/layer'
@@ -32,7 +33,7 @@ export function RecurringPending({
     try {
       await skipRecurringOccurrence(templateId, pending.day)
       // The next day takes this one's place, and a double tap must not skip it too.
-      await new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS))
+      await sleep(DOUBLE_TAP_MS)
     } catch {
       setFailed(true)
     }

@@ -1,3 +1,5 @@
+import { storageAccess } from '@/platform/pageStorage'
+
 /*
  * What this browser remembers about whose data its database holds. Every value also lives in
  * memory, for a browser without storage, or one that refuses it.
@@ -18,6 +20,7 @@ const OWNER_PREFIXES = [
   'kavro.space-unsent.',
 ]
 
+const onStorage = storageAccess(() => globalThis.localStorage)
 const mirror = new Map<string, string>()
 let signingOut = false
 
@@ -76,14 +79,4 @@ function write(key: string, value: string | null): void {
   if (value === null) mirror.delete(key)
   else mirror.set(key, value)
   onStorage((storage) => (value === null ? storage.removeItem(key) : storage.setItem(key, value)))
-}
-
-/** Runs `work` on the browser's storage; nothing where there is none or it refuses. */
-function onStorage<T>(work: (storage: Storage) => T): T | undefined {
-  try {
-    const storage: Storage | undefined = globalThis.localStorage
-    return storage && work(storage)
-  } catch {
-    return undefined
-  }
 }

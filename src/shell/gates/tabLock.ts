@@ -1,3 +1,5 @@
+import { sleep as wait } from '@/platform/patience'
+
 /*
  * Two tabs on one database would corrupt each other's data, so one works and the others say so.
  */
@@ -34,8 +36,6 @@ type TabLockOptions = {
   delayMs?: number
   sleep?: (ms: number) => Promise<void>
 }
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** This tab's claim to be the one that works; once granted, it lasts until the tab closes. */
 export function createTabLock(

@@ -3,6 +3,7 @@ import { i18n } from '@/i18n'
 import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
 import { createPlatformKv } from '@/platform/kv'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
+import { sleep } from '@/platform/patience'
 import { singleFlight } from '@/platform/singleFlight'
 import {
   ApiError,
@@ -206,7 +207,7 @@ async function answerOf(isErased: () => Promise<boolean>): Promise<boolean> {
       const isOver = performance.now() > deadline || !currentSession.get()
       if (isOver) throw new ErasureUnclearError(undefined, { cause })
     }
-    await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS))
+    await sleep(ASK_AGAIN_MS)
   }
 }
 
