@@ -42,6 +42,9 @@ test.each([
   ['-2', '2'],
   ['12', '12'],
   ['.5', '.5'],
+  // Pasted with the thousands apart, it must not become a thousandth.
+  ['16,250.50', '16250.50'],
+  ['1.016.250,5', '1016250,5'],
 ])('the rate "%s" is cleaned to "%s"', (typed, clean) => {
   expect(sanitizeRateInput(typed)).toBe(clean)
 })

@@ -50,9 +50,14 @@ export function limitMoneyTyping(
   return excess === 0 || excess <= fractionExcess(previous, exponent) ? clean : previous
 }
 
-/** Keeps the digits and the first separator of a typed rate. */
+/** A number whose thousands are set apart, up to its decimal separator: "16,250." or "16.250,". */
+const GROUPED_WHOLE = /^[0-9]{1,3}((,[0-9]{3})+\.|(\.[0-9]{3})+,)(?=[0-9])/
+
+/** Keeps the digits and the first separator of a typed rate, but no mere grouping. */
 export function sanitizeRateInput(text: string): string {
-  const kept = text.replace(/[^0-9.,]/g, '')
+  const kept = text
+    .replace(/[^0-9.,]/g, '')
+    .replace(GROUPED_WHOLE, (whole) => whole.slice(0, -1).replace(/[.,]/g, '') + whole.slice(-1))
   const end = kept.search(/[.,]/) + 1
   return kept.slice(0, end) + kept.slice(end).replace(/[.,]/g, '')
 }
