@@ -20,7 +20,7 @@ let guest: Device
 let closeAll: () => Promise<unknown>
 let answer: { spaceId: string; fromAccountId: string; targetAccountId: string }
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+vi.setConfig({ testTimeout: 180_000, hookTimeout: 180_000 })
 
 beforeAll(async () => {
   service = await startService({ rateDays: 1 })

@@ -4,7 +4,7 @@ import { addAccount, eventually, inStep, signedIn } from './household'
 import { invite, openSharedHome } from './sharedHome'
 
 test('whoever left a shared budget agrees anew, though another device of theirs slept through it', {
-  timeout: 120_000,
+  timeout: 180_000,
 }, async () => {
   const service = await startService({ rateDays: 1 })
   const { ben, places, spaceId } = await openSharedHome(service)

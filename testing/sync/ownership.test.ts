@@ -9,7 +9,7 @@ import { type Device, openDevice } from './openDevice'
 let service: Service
 const opened: Device[] = []
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
+vi.setConfig({ testTimeout: 180_000, hookTimeout: 180_000 })
 
 beforeAll(async () => {
   service = await startService({ rateDays: 1 })

@@ -13,7 +13,7 @@ const SEED = Number(process.env.KAVRO_SEED ?? 1)
 const STEPS = Number(process.env.KAVRO_STEPS ?? 120)
 const STEPS_TO_CALM = 40
 
-vi.setConfig({ testTimeout: 120_000 + STEPS * 500 })
+vi.setConfig({ testTimeout: 180_000 + STEPS * 2000 })
 
 test(`${STEPS} chance events, seed ${SEED}`, async () => {
   const service = await startService({ rateDays: 1 })

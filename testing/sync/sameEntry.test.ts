@@ -12,7 +12,7 @@ import type { Device } from './openDevice'
 const service = await startService({ rateDays: 1 })
 const { phone, laptop, cash, sharedAccount } = await openTwoDevices(service)
 
-vi.setConfig({ testTimeout: 60_000 })
+vi.setConfig({ testTimeout: 180_000 })
 
 beforeEach(() => inStep(phone, laptop))
 

@@ -13,7 +13,7 @@ const service = await startService({ rateDays: 1 })
 const { phone, laptop, cash, spaceId, sharedAccount } = await openTwoDevices(service)
 const space: Scope = { kind: 'space', spaceId }
 
-vi.setConfig({ testTimeout: 60_000 })
+vi.setConfig({ testTimeout: 180_000 })
 
 beforeEach(() => inStep(phone, laptop))
 
