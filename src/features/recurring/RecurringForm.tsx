@@ -14,6 +14,7 @@ import type { RecurringTransactionRecord } from '@/data/schema/records'
 import { activeScope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
 import { appNow, useTranslation } from '@/i18n'
+import { useNewDay } from '@/shell/leaving/useNewDay'
 import { openNewAccount } from '@/shell/navigation/accounts'
 import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
@@ -61,12 +62,19 @@ export function RecurringForm({
 }) {
   const { t, locale } = useTranslation()
   const [scope] = useState(() => (template ? scopeOfRow(template) : activeScope.get()))
-  const [atOpen] = useState(() => valuesAtOpen(template, appNow(), locale))
+  const openNow = () => valuesAtOpen(template, appNow(), locale)
+  const [atOpen, setAtOpen] = useState(openNow)
   const [values, setValues] = useState(atOpen)
+  const changed = isChanged(atOpen, values)
+  useNewDay(!template && !changed, () => {
+    const anew = openNow()
+    setAtOpen(anew)
+    setValues(anew)
+  })
   // What a member agreed to contribute changes only where it was agreed.
   const locked = template !== undefined && template.agreementSpaceId !== null
 
-  const exit = useFormExit(!locked && isChanged(atOpen, values))
+  const exit = useFormExit(!locked && changed)
   const saving = useSaving<RecurringFault['field'] | 'end'>(() => {
     exit.close()
     if (!template && values.autoPost) void offerPush('recurring', t)

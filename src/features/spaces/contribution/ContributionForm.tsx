@@ -16,6 +16,7 @@ import type { AccountRecord, RecurringTransactionRecord, SpaceRecord } from '@/d
 import { PERSONAL_SCOPE, type Scope } from '@/data/scope/scope'
 import { appNow, type DateLocale, useTranslation, withDatePart } from '@/i18n'
 import { amountKey, changedFrom } from '@/shell/leaving/formChanges'
+import { useNewDay } from '@/shell/leaving/useNewDay'
 import { useFormExit } from '@/shell/pages/FormScreen'
 import { OverlayScreen } from '@/shell/pages/OverlayScreen'
 import { OverlayState } from '@/shell/pages/OverlayState'
@@ -125,8 +126,15 @@ function ReadyForm({
   main: { personal: string | null; space: string }
 }) {
   const { t, locale } = useTranslation()
-  const [opened] = useState(() => valuesAtOpen(occurrence, mine, locale))
+  const openNow = () => valuesAtOpen(occurrence, mine, locale)
+  const [opened, setOpened] = useState(openNow)
   const [values, setValues] = useState(opened)
+  const changed = changedFrom(opened, values, { amount: amountKey })
+  useNewDay(!occurrence && !changed, () => {
+    const anew = openNow()
+    setOpened(anew)
+    setValues(anew)
+  })
   const { fromId, toId, amount, date, note } = values
 
   const from = mine.find(({ id }) => id === fromId)
@@ -135,7 +143,7 @@ function ReadyForm({
   const fromRate = useRateText(from?.currency, main.personal, date)
   const toRate = useRateText(to?.currency, main.space, date)
 
-  const exit = useFormExit(changedFrom(opened, values, { amount: amountKey }))
+  const exit = useFormExit(changed)
   const saving = useSaving<ContributionPlace>(exit.close, (failure) => t(saveErrorKey(failure)))
   const change = (patch: Partial<Values>) => {
     setValues((current) => ({ ...current, ...patch }))

@@ -3,6 +3,7 @@ import { lookUpRate, mayTakeLong } from '@/data/rates/resolve'
 import { retryRates, useAutoRate } from '@/data/rates/useAutoRate'
 import type { TransactionRecord } from '@/data/schema/records'
 import { appNow } from '@/i18n'
+import { useNewDay } from '@/shell/leaving/useNewDay'
 import type { OwnRate } from '@/ui/fields/CustomRatePanel'
 import { type CurrencyPair, pairOf } from './currencyPair'
 import {
@@ -45,10 +46,17 @@ export function useEntryForm(subject: Subject, data: EntryData, rules: EntryRule
   const { accounts, locale } = data
   const settled = (entry: Entry) => settleEntry(entry, accounts, rules)
 
-  const [opened] = useState(() => settled(openEntry(subject, accounts, appNow(), locale)))
+  const openNow = () => settled(openEntry(subject, accounts, appNow(), locale))
+  const [opened, setOpened] = useState(openNow)
   const [held, setEntry] = useState(opened)
   const entry = settled(held)
   if (entry !== held) setEntry(entry)
+  const changed = isEntryChanged(opened, entry)
+  useNewDay(subject.kind === 'new' && !changed, () => {
+    const anew = openNow()
+    setOpened(anew)
+    setEntry(anew)
+  })
 
   const { account, cross } = sidesOf(entry, accounts)
   const { date } = entry
@@ -84,7 +92,7 @@ export function useEntryForm(subject: Subject, data: EntryData, rules: EntryRule
 
   return {
     ...reading,
-    changed: isEntryChanged(opened, entry),
+    changed,
     change: (patch) => setEntry((current) => ({ ...current, ...patch })),
     // What is typed for a transfer is in its account's currency, whatever was typed before.
     typeAmount: (amount) =>
