@@ -44,6 +44,8 @@ export type TestData = {
     table: Table,
     fields?: Partial<NewRecord<Table>>,
   ): Promise<RecordOf<Table>>
+  /** Stores a row as if it had just been written here, so that it waits for its upload; gives its id. */
+  write(table: SampleTable, fields?: object): Promise<string>
   /** Adds a space of which the owner is a member, and gives its id. */
   addSpace(fields?: Partial<NewRecord<'spaces'>>): Promise<string>
   /** What the app has queued for upload since the test began. */
@@ -100,6 +102,11 @@ export async function openTestData(
   return {
     ownerId,
     add,
+    async write(table, fields) {
+      const row = { ...sampleRow(table, ownerId), ...fields }
+      await db.insertInto<SampleTable>(table).values(row).execute()
+      return row.id
+    },
     async addSpace(fields) {
       const space = await add('spaces', fields)
       await add('spaceMembers', { spaceId: space.id })

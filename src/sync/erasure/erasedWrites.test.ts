@@ -5,7 +5,6 @@ import { db } from '@/data/database'
 import { runRecurringCatchUp } from '@/data/recurring/catchUp'
 import { seedIfEmpty } from '@/data/seeding/seed'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
-import { type SampleTable, sampleRow } from '../../../testing/data/samples'
 import { fromRejected, recordRejections } from '../upload/rejections'
 import { learnAccountEpoch } from './epoch'
 import { purgeErasedPersonal, redactErasedJournal } from './erasedWrites'
@@ -23,12 +22,6 @@ async function receiveErasure(personalEpoch: number): Promise<void> {
 
 const queuedIds = async () => (await data.queue()).map(({ id }) => id)
 
-async function addQueued(table: SampleTable, fields: object = {}): Promise<string> {
-  const row = { ...sampleRow(table, data.ownerId), ...fields }
-  await db.insertInto<SampleTable>(table).values(row).execute()
-  return row.id
-}
-
 test('what was personal before the erasure leaves the queue, and its content the device', async () => {
   const spaceId = await data.addSpace()
   const shared = await data.add('transactions', { spaceId })
@@ -36,12 +29,12 @@ test('what was personal before the erasure leaves the queue, and its content the
   for (const { id } of [personal, shared]) {
     await db.updateTable('transactions').set({ note: 'secret' }).where('id', '=', id).execute()
   }
-  await addQueued('quickQueries', { label: 'secret' })
-  const kept = [await addQueued('accounts', { spaceId }), await addQueued('fxRateOverrides')]
+  await data.write('quickQueries', { label: 'secret' })
+  const kept = [await data.write('accounts', { spaceId }), await data.write('fxRateOverrides')]
   expect(await purgeErasedPersonal()).toEqual({ epoch: 0, purged: 0 })
 
   await receiveErasure(1)
-  const later = await addQueued('accounts')
+  const later = await data.write('accounts')
   expect(await purgeErasedPersonal()).toEqual({ epoch: 1, purged: 2 })
   expect(await queuedIds()).toEqual([shared.id, ...kept, later])
   expect(await purgeErasedPersonal()).toEqual({ epoch: 1, purged: 0 })
@@ -54,7 +47,7 @@ test('what was personal before the erasure leaves the queue, and its content the
 
 test('what a sign-in brings into the account is not taken for older than its erasure', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  const brought = await addQueued('accounts')
+  const brought = await data.write('accounts')
   // The service can't be asked for the epoch yet, but its settings are here already.
   await learnAccountEpoch({ userId: data.ownerId, restampQueue: true })
   await receiveErasure(1)
@@ -72,7 +65,7 @@ test('what the app wrote leaves without a word, unlike what somebody entered', a
   expect(await mirrorAgreementAmount(agreed, 500, 'EUR')).toBe(true)
   const { id: replaced } = await data.add('categories')
   await db.deleteFrom('categories').where('id', '=', replaced).execute()
-  const own = await addQueued('categories')
+  const own = await data.write('categories')
   await receiveErasure(1)
   expect((await purgeErasedPersonal()).purged).toBeGreaterThan(20)
   const journal = await db.selectFrom('syncRejections').select('rowId').execute()
@@ -81,12 +74,12 @@ test('what the app wrote leaves without a word, unlike what somebody entered', a
 
 test('a half of a contribution or of a move takes the other half along', async () => {
   const spaceId = await data.addSpace()
-  await addQueued('transactions', { contributionId: 'c' })
-  await addQueued('transactions', { contributionId: 'c', spaceId, type: 'income' })
-  const unrelated = await addQueued('transactions', { contributionId: 'other', spaceId })
+  await data.write('transactions', { contributionId: 'c' })
+  await data.write('transactions', { contributionId: 'c', spaceId, type: 'income' })
+  const unrelated = await data.write('transactions', { contributionId: 'other', spaceId })
 
   const old = await data.add('transactions', { spaceId })
-  const movedHere = await addQueued('transactions')
+  const movedHere = await data.write('transactions')
   await db.updateTable('transactions').set({ note: '' }).where('id', '=', old.id).execute()
   await db.insertInto('moveLinks').values({ id: movedHere, oldId: old.id }).execute()
 

@@ -86,21 +86,15 @@ const newConnector = (uploadGate = async () => true) =>
     { read: readMoveLinks, clear: clearMoveLinks },
   )
 
-async function write(table: SampleTable, fields: object = {}): Promise<string> {
-  const row = { ...sampleRow(table, data.ownerId), ...fields }
-  await db.insertInto<SampleTable>(table).values(row).execute()
-  return row.id
-}
-
 const journal = () => db.selectFrom('syncRejections').select(['rowId', 'code', 'message']).execute()
 
 const stored = (table: 'account_groups' | 'transactions', id: string) =>
   service.control.rows({ table }).find((row) => row.id === id)
 
 test('what the service refuses lands in the journal, the rest on the service', async () => {
-  const group = await write('accountGroups')
-  const orphan = await write('accounts', { groupId: crypto.randomUUID() })
-  await write('spaces')
+  const group = await data.write('accountGroups')
+  const orphan = await data.write('accounts', { groupId: crypto.randomUUID() })
+  await data.write('spaces')
   await newConnector().uploadData(powerSync)
 
   expect(stored('account_groups', group)).toMatchObject({ name: 'Group' })
@@ -122,7 +116,7 @@ test.each([
   // Not the service's own word, but that of a proxy on the way.
   [{ status: 400, body: '<h1>Bad Request</h1>' }, { code: 'validation' }],
 ] as const)('after %j a batch stays queued and goes up later', async (fault, error) => {
-  const group = await write('accountGroups')
+  const group = await data.write('accountGroups')
   const connector = newConnector()
   service.control.fault({ path: API_PATHS.crud, ...fault })
   await expect(connector.uploadData(powerSync)).rejects.toMatchObject(error)
@@ -139,11 +133,11 @@ test.each([
 
 test('a write that the service never takes costs only what was written with it', async () => {
   const pair = [sampleRow('accountGroups', data.ownerId), sampleRow('accountGroups', data.ownerId)]
-  const taken = [await write('accountGroups'), await write('accountGroups')]
+  const taken = [await data.write('accountGroups'), await data.write('accountGroups')]
   await db.transaction().execute(async (tx) => {
     for (const row of pair) await tx.insertInto<SampleTable>('accountGroups').values(row).execute()
   })
-  taken.push(await write('accountGroups'))
+  taken.push(await data.write('accountGroups'))
   indigestible = pair[1]?.id ?? null
   await newConnector().uploadData(powerSync)
   expect(await data.queue()).toEqual([])
@@ -152,7 +146,7 @@ test('a write that the service never takes costs only what was written with it',
 })
 
 test('an older service, which does not know the epochs, gets the batch without them', async () => {
-  await write('accountGroups')
+  await data.write('accountGroups')
   const body = { message: ['ops.0.personal_epoch is unknown'] }
   service.control.fault({ path: API_PATHS.crud, status: 400, body })
   await newConnector().uploadData(powerSync)
@@ -161,7 +155,7 @@ test('an older service, which does not know the epochs, gets the batch without t
 })
 
 test('nothing goes to the account of someone who signs in while an upload waits', async () => {
-  await write('accountGroups')
+  await data.write('accountGroups')
   const connector = newConnector(async () => {
     const other = { email: 'next@example.com', password: 'longenough' }
     service.control.createAccount(other)
@@ -199,10 +193,10 @@ test('a move into a space arrives whole', async () => {
   await createSpace({ id: spaceId, name: 'Home', currency: 'EUR', displayName: 'Ann' })
   await data.add('spaces', { id: spaceId })
   await data.add('spaceMembers', { spaceId })
-  const own = await write('accounts', { groupId: await write('accountGroups') })
-  const groupId = await write('accountGroups', { spaceId })
-  const accountId = await write('accounts', { groupId, spaceId })
-  const old = await write('transactions', { accountId: own })
+  const own = await data.write('accounts', { groupId: await data.write('accountGroups') })
+  const groupId = await data.write('accountGroups', { spaceId })
+  const accountId = await data.write('accounts', { groupId, spaceId })
+  const old = await data.write('transactions', { accountId: own })
   const connector = newConnector()
   await connector.uploadData(powerSync)
 
@@ -243,7 +237,7 @@ test('what the app wrote into a space that the user has left is no loss to tell 
 })
 
 test('writes of rows that a migration has replaced are never sent', async () => {
-  const period = await write('budgetPeriods')
+  const period = await data.write('budgetPeriods')
   await db.transaction().execute((tx) => {
     return writeSuperseded(tx, [{ table: 'budget_periods', id: period }])
   })
@@ -256,16 +250,16 @@ test('writes of rows that a migration has replaced are never sent', async () => 
 })
 
 test('writes from before the stamps are sent as an older app would', async () => {
-  await write('accountGroups')
+  await data.write('accountGroups')
   await powerSync.execute(`UPDATE ps_crud SET data = json_remove(data, '$.metadata')`)
   await newConnector().uploadData(powerSync)
   expect(posted).toMatchObject([{ ops: [{ personal_epoch: 0 }], capabilities: 'spaces' }])
 })
 
 test('edits that come too late are noted for the user', async () => {
-  const groupId = await write('accountGroups')
-  const accountId = await write('accounts', { groupId })
-  const id = await write('transactions', { accountId, updatedAt: new Date() })
+  const groupId = await data.write('accountGroups')
+  const accountId = await data.write('accounts', { groupId })
+  const id = await data.write('transactions', { accountId, updatedAt: new Date() })
   const connector = newConnector()
   await connector.uploadData(powerSync)
 
@@ -292,7 +286,7 @@ test('a service that fails to confirm an upload is asked again', async () => {
   const marks: boolean[] = []
   const unsubscribe = checkpointFailed.subscribe(() => marks.push(checkpointFailed.get()))
   service.control.fault({ path: CHECKPOINT_PATH, status: 500 })
-  await write('accountGroups')
+  await data.write('accountGroups')
   await vi.waitFor(() => expect(marks).toEqual([true, false]))
   await powerSync.disconnect()
   unsubscribe()
@@ -302,7 +296,7 @@ test('downloads count as held up only while there is a stream', async () => {
   await powerSync.connect(newConnector())
   await powerSync.waitForFirstSync()
   service.control.fault({ path: CHECKPOINT_PATH, status: 500 })
-  await write('accountGroups')
+  await data.write('accountGroups')
   await vi.waitFor(() => expect(checkpointFailed.get()).toBe(true))
   await powerSync.disconnect()
   expect(checkpointFailed.get()).toBe(false)
