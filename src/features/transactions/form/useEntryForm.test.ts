@@ -1,6 +1,7 @@
 import { createElement } from 'react'
 import { act, create } from 'react-test-renderer'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { openTestData } from '../../../../testing/data/fixture'
 import type { EntryData } from './reading'
 import { type EntryForm, useEntryForm } from './useEntryForm'
 
@@ -12,11 +13,13 @@ function Form({ show }: { show: (form: EntryForm) => void }) {
 }
 
 test('left open overnight a form takes the new day, unless something is entered', async () => {
+  const database = await openTestData({ owner: null })
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 30) })
-  onTestFinished(() => {
+  onTestFinished(async () => {
     vi.useRealTimers()
     vi.unstubAllGlobals()
+    await database.close()
   })
   const show = vi.fn<(form: EntryForm) => void>()
   const form = () => show.mock.lastCall?.[0]
