@@ -100,10 +100,9 @@ export async function openHousehold(service: Service, chance: Chance) {
   }
 
   async function accountIn(device: Device, scope: Scope): Promise<string | null> {
-    const where = scope.kind === 'space' ? `space_id = '${scope.spaceId}'` : 'space_id IS NULL'
     const [account] = await device.run(
       'query',
-      `SELECT id FROM accounts WHERE ${where} AND deleted_at IS NULL ORDER BY id`,
+      `SELECT id FROM accounts WHERE ${rowsOf(scope)} AND deleted_at IS NULL ORDER BY id`,
     )
     if (account || scope.kind === 'space') return account ? String(account.id) : null
     // Right after an erasure there may be no group yet.
@@ -138,6 +137,46 @@ export async function openHousehold(service: Service, chance: Chance) {
   async function sleepForWeeks({ device }: Place): Promise<void> {
     const weeks = 1 + chance.below(4)
     await device.restart({ DEVICE_CLOCK: String(weeks * 7 * 86_400_000) })
+  }
+
+  // ---- Plans for a month ---------------------------------------------------------------------
+
+  /** Limits a month, and plans a sum for one of its categories. */
+  async function planMonth({ device }: Place): Promise<void> {
+    const scope = chance.oneOf([PERSONAL_SCOPE, home])
+    const month = new Date(Date.now() + chance.oneOf([0, 31]) * 86_400_000)
+    const categories = await device.run(
+      'query',
+      `SELECT id FROM categories WHERE ${rowsOf(scope)} AND deleted_at IS NULL ORDER BY id`,
+    )
+    const categoryId = categories[chance.below(categories.length)]?.id
+    if (!categoryId) return
+    const { id } = await device.run('findOrCreateCurrentMonthlyPeriod', month, scope)
+    await device.run('updateBudgetPeriod', id, { totalLimit: someAmount() })
+    const sum = { plannedAmount: someAmount(), kind: 'fixed' } as const
+    const plan = { budgetPeriodId: id, categoryId: String(categoryId), ...sum }
+    await device.run('createBudgetAllocation', plan, { scope })
+  }
+
+  /** Agrees on what to give to the shared budget each month, and at times gives it at once. */
+  async function agree({ device }: Place): Promise<void> {
+    const fromAccountId = await accountIn(device, PERSONAL_SCOPE)
+    const targetAccountId = await accountIn(device, home)
+    if (!fromAccountId || !targetAccountId) return
+    const isAtOnce = chance.isLikely(0.5)
+    const answer = {
+      spaceId,
+      amountMinor: chance.oneOf([0, 300, 500]),
+      today: new Date(),
+      fromAccountId,
+      targetAccountId,
+      postThisMonth: isAtOnce,
+      changeThisMonth: isAtOnce,
+    }
+    await device.run('saveContributionAgreement', answer).catch((error: Error) => {
+      // An account or the whole shared budget may just have gone.
+      if (error.name !== 'NotFoundError') unlessOffline(error)
+    })
   }
 
   // ---- Trouble -------------------------------------------------------------------------------
@@ -257,7 +296,7 @@ export async function openHousehold(service: Service, chance: Chance) {
 
   const events: ((place: Place) => Promise<unknown>)[] = [
     ...[create, create, create, create, edit, edit, edit, edit, remove, move, move],
-    ...[plan, plan, changePlan, sleepForWeeks],
+    ...[plan, plan, changePlan, sleepForWeeks, planMonth, agree],
     ...[changeNetwork, changeNetwork, troubleService, troubleService, troubleStreams],
     ...[changeClock, restart, refresh, changeSession, changeDevice, erase, changeMembership],
   ]
@@ -297,7 +336,9 @@ export async function openHousehold(service: Service, chance: Chance) {
         await eventually(() => expectServiceRows(service, device, user.id))
       }
       for (const { device, user } of places) await refusals.read(device, user.id)
-      const entered = control.rows({ table: 'transactions' }).filter((row) => !row.recurring_id)
+      const entered = control
+        .rows({ table: 'transactions' })
+        .filter((row) => !row.recurring_id && !row.contribution_id)
       ledger.settle(entered, refusals.take())
     },
 
@@ -323,9 +364,19 @@ const unsentExpenses = async (device: Device): Promise<string[]> =>
     )
   ).map(({ id }) => String(id))
 
+const rowsOf = (scope: Scope): string =>
+  scope.kind === 'space' ? `space_id = '${scope.spaceId}'` : 'space_id IS NULL'
+
+const NEEDS_SERVICE = [
+  'ApiError',
+  'NetworkRequiredError',
+  'UnsentWritesError',
+  'ContributionPendingSyncError',
+]
+
 /** Null for what cannot be done without the service, or with unsent writes. */
 function unlessOffline(error: unknown): null {
   const { name } = error instanceof Error ? error : { name: '' }
-  expect(['ApiError', 'UnsentWritesError'], String(error)).toContain(name)
+  expect(NEEDS_SERVICE, String(error)).toContain(name)
   return null
 }

@@ -1,12 +1,18 @@
 import { expect } from 'vitest'
-import { MOVE_PAIR, PERSONAL_ERASED } from '@/core'
+import { CONTRIBUTION_PAIR, MOVE_PAIR, PERSONAL_ERASED } from '@/core'
 import type { RecordOf } from '@/data/schema/records'
 import type { Device } from './openDevice'
 
 /** What a device's journal says of a write that did not reach the service. */
 export type Refusal = RecordOf<'syncRejections'>
 
-const ENTERED = ['accounts', 'transactions', 'recurring_transactions']
+const ENTERED = [
+  'accounts',
+  'transactions',
+  'recurring_transactions',
+  'budget_periods',
+  'budget_allocations',
+]
 
 /**
  * Collects the journals of all devices, also of those that are wiped later, and lets no refusal pass
@@ -26,6 +32,8 @@ export function createRefusals() {
       // A move may lose against another change of its transaction, and then changes nothing.
       code === MOVE_PAIR ||
       (code === 'validation' && hasRefusedBatches) ||
+      // One half may have lost its place.
+      (code === CONTRIBUTION_PAIR && (hasRefusedBatches || losers.has(userId))) ||
       (isEntered && code === PERSONAL_ERASED && losers.has(userId)) ||
       (isEntered && code === '23503' && (hasRefusedBatches || losers.has(userId)))
     expect(isProvoked, `${op} of ${tableName} ${rowId}, refused as ${code}`).toBe(true)
