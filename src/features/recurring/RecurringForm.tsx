@@ -27,7 +27,7 @@ import { Buttons } from '@/ui/controls/Buttons'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { FormBlock } from '@/ui/fields/FormBlock'
 import { useSaving } from '@/ui/fields/useSaving'
-import { showAlert } from '@/ui/layers/alert'
+import { askBeforeLoss } from '@/ui/layers/askBeforeLoss'
 import { ScopeLabel } from '@/ui/scope/ScopeLabel'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
@@ -130,10 +130,10 @@ export function RecurringForm({
     return saving.save(write, { ...AT_END, failed: t('form.deleteFailed') })
   }
   const askToDelete = (id: string) =>
-    showAlert(t('recurring.deleteConfirmTitle'), t('recurring.deleteConfirmBody'), [
-      { text: t('common.cancel'), style: 'cancel' },
-      { text: t('form.delete'), style: 'destructive', onPress: () => remove(id) },
-    ])
+    askBeforeLoss(t('recurring.deleteConfirmTitle'), t('recurring.deleteConfirmBody'), {
+      text: t('form.delete'),
+      onPress: () => remove(id),
+    })
 
   return (
     <OverlayScreen>

@@ -20,7 +20,7 @@ import { pressA11y } from '@/ui/a11y/pressA11y'
 import { Buttons } from '@/ui/controls/Buttons'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box, Press } from '@/ui/layer'
-import { showAlert } from '@/ui/layers/alert'
+import { askBeforeLoss } from '@/ui/layers/askBeforeLoss'
 import { LayerSlot } from '@/ui/layers/layerTurn'
 import { PageTitle } from '@/ui/page/headers'
 import { useKeyboardMargin } from '@/ui/page/keyboard'
@@ -217,14 +217,10 @@ function Revoke({ member, space, run }: MemberAction & { member: SpaceMemberReco
   const dense = useWebDense()
   const { userId, displayName: name } = member
   const ask = () =>
-    showAlert(t('space.revokeTitle', { name }), t('space.revokeBody', { name }), [
-      { text: t('common.cancel'), style: 'cancel' },
-      {
-        text: t('space.revoke'),
-        style: 'destructive',
-        onPress: () => run(() => revokeMember(space.id, userId)),
-      },
-    ])
+    askBeforeLoss(t('space.revokeTitle', { name }), t('space.revokeBody', { name }), {
+      text: t('space.revoke'),
+      onPress: () => run(() => revokeMember(space.id, userId)),
+    })
   return (
     <Press testID={`space-revoke-${userId}`} hitSlop={12} onPress={ask} {...pressA11y(ask)}>
       <AppText size={dense ? '$bodyS' : '$body'} color="$dangerText">
@@ -237,14 +233,10 @@ function Revoke({ member, space, run }: MemberAction & { member: SpaceMemberReco
 function Leave({ space, run }: MemberAction) {
   const { t } = useTranslation()
   const ask = () =>
-    showAlert(t('space.leave'), t('space.leaveConfirm', { space: space.name }), [
-      { text: t('common.cancel'), style: 'cancel' },
-      {
-        text: t('space.leave'),
-        style: 'destructive',
-        onPress: () => run(() => leaveSpace(space.id)),
-      },
-    ])
+    askBeforeLoss(t('space.leave'), t('space.leaveConfirm', { space: space.name }), {
+      text: t('space.leave'),
+      onPress: () => run(() => leaveSpace(space.id)),
+    })
   return (
     <Button testID="space-leave" variant="danger" onPress={ask}>
       {t('space.leave')}

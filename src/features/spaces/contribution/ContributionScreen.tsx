@@ -15,7 +15,7 @@ import { AppText, Button, Card, Field, Money } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
-import { showAlert } from '@/ui/layers/alert'
+import { askBeforeLoss } from '@/ui/layers/askBeforeLoss'
 import { AmountRow } from '@/ui/lists/AmountRow'
 import { PageTitle } from '@/ui/page/headers'
 import { ErrorText } from '@/ui/states/ErrorText'
@@ -113,14 +113,10 @@ function OwnContribution({
     }
   }
   const askToDelete = () =>
-    showAlert(t('space.contribution.delete'), t('space.contribution.deleteConfirm'), [
-      { text: t('common.cancel'), style: 'cancel' },
-      {
-        text: t('space.contribution.delete'),
-        style: 'destructive',
-        onPress: () => saving.save(remove, { place: 'end' }),
-      },
-    ])
+    askBeforeLoss(t('space.contribution.delete'), t('space.contribution.deleteConfirm'), {
+      text: t('space.contribution.delete'),
+      onPress: () => saving.save(remove, { place: 'end' }),
+    })
   return (
     <>
       <AppText testID="contribution-card-fixed-hint" size="$bodyS" color="$textSecondary">

@@ -8,7 +8,7 @@ import { AppText, Button, SegmentedControl } from '@/ui'
 import { HOLD_FOCUS } from '@/ui/a11y/keyboardFocus'
 import { Buttons } from '@/ui/controls/Buttons'
 import { Box } from '@/ui/layer'
-import { showAlert } from '@/ui/layers/alert'
+import { askBeforeLoss } from '@/ui/layers/askBeforeLoss'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
@@ -60,10 +60,10 @@ export function EntryScreen({
   }
 
   function askToDelete(id: string) {
-    showAlert(t('form.deleteConfirmTitle'), t('form.deleteConfirmBody'), [
-      { text: t('common.cancel'), style: 'cancel' },
-      { text: t('form.delete'), style: 'destructive', onPress: () => remove(id) },
-    ])
+    askBeforeLoss(t('form.deleteConfirmTitle'), t('form.deleteConfirmBody'), {
+      text: t('form.delete'),
+      onPress: () => remove(id),
+    })
   }
 
   return (
