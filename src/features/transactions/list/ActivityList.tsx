@@ -1,4 +1,4 @@
-import { type ComponentProps, memo, type ReactNode, useDeferredValue, useMemo } from 'react'
+import { memo, useDeferredValue, useMemo } from 'react'
 import type { SummaryRange } from '@/core'
 import type { NotReady } from '@/data/live/load'
 import { isIntactTransaction, splitTransactions } from '@/data/money/intact'
@@ -10,23 +10,20 @@ import { useOverwriteNotices } from '@/shell/navigation/useOverwriteNotices'
 import { FabSpacer } from '@/shell/tabs/Fab'
 import { AppText } from '@/ui'
 import { Box } from '@/ui/layer'
-import { DayRow } from '@/ui/lists/DayList'
 import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { LongTabScroll } from '@/ui/page/LongTabScroll'
 import { DockSpacer } from '@/ui/page/scroll'
 import { ExcludedRowsNote } from '@/ui/states/ExcludedRowsNote'
 import { QueryState } from '@/ui/states/QueryState'
-import { borderWidth } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { WebDense } from '@/ui/theme/wide'
 import { ActivityHeader } from './ActivityHeader'
 import { type ActivityView, activityView } from './activityView'
-import { DayTitle } from './DayTitle'
 import { EMPTY_FILTER, type TxFilter } from './filter'
 import { groupByDay } from './groups'
+import { CardPart, ListedDay, ListedRow, TableTop } from './ListCard'
 import { type RowSources, searchFields } from './rowText'
-import { TransactionRow, type TransactionRowProps } from './TransactionRow'
-import { TransactionTableHeader, TransactionTableRow } from './TransactionTableRow'
+import { TransactionTableHeader } from './TransactionTableRow'
 import { TxFilterBar, TxFilterEmpty } from './TxFilterBar'
 import type { Activity } from './useActivity'
 import { useRowSources } from './useRowSources'
@@ -192,83 +189,8 @@ const DrawnList = memo(function DrawnList({
   )
 })
 
-const ListedDay = memo(function ListedDay({
-  first,
-  ...title
-}: ComponentProps<typeof DayTitle> & { first: boolean }) {
-  // In the wide layout the card begins above its first day.
-  const top = !useWideWeb() && first
-  return (
-    <CardPart top={top}>
-      <DayTitle level={2} {...title} />
-    </CardPart>
-  )
-})
-
-/** One row in its place: first of its day, or last of the list. */
-const ListedRow = memo(function ListedRow({
-  first,
-  last,
-  ...row
-}: TransactionRowProps & { first: boolean; last: boolean }) {
-  return (
-    <CardPart bottom={last}>
-      {useWideWeb() ? (
-        <TransactionTableRow {...row} />
-      ) : (
-        <DayRow first={first}>
-          <TransactionRow {...row} />
-        </DayRow>
-      )}
-    </CardPart>
-  )
-})
-
 const NOTHING_YET: readonly TransactionRecord[] = []
 const UNKNOWN: ActivityView = { days: [], summary: null, found: null }
-
-/** A piece of the card that the list forms: its rows come and go as they are scrolled. */
-function CardPart({
-  top = false,
-  bottom = false,
-  testID,
-  children,
-}: {
-  top?: boolean
-  bottom?: boolean
-  testID?: string
-  children: ReactNode
-}) {
-  const radius = useWideWeb() ? '$control' : '$card'
-  return (
-    <Box
-      testID={testID}
-      bg="$surface"
-      overflow={top || bottom ? 'hidden' : 'visible'}
-      {...(top && { borderTopLeftRadius: radius, borderTopRightRadius: radius })}
-      {...(bottom && { borderBottomLeftRadius: radius, borderBottomRightRadius: radius })}
-    >
-      {children}
-    </Box>
-  )
-}
-
-/** The upper end of the card in the wide layout, which holds the filter. */
-function TableTop({ toolbar, children }: { toolbar: ReactNode; children: ReactNode }) {
-  return (
-    <CardPart top testID="tx-list-card">
-      <Box
-        testID="tx-list-toolbar"
-        p="$md"
-        borderBottomWidth={borderWidth.hairline}
-        borderBottomColor="$hairline"
-      >
-        {toolbar}
-      </Box>
-      {children}
-    </CardPart>
-  )
-}
 
 /** What the list can't show of the scope's transactions. */
 function ListNotes({ broken, overwritten }: { broken: number; overwritten: number }) {
