@@ -31,9 +31,7 @@ export async function logOutCookie(): Promise<void> {
 }
 
 /** Tries an owed logout again. A page that has stayed signed in until then loads anew. */
-export async function retryCookieLogout(
-  reload = () => globalThis.location.reload(),
-): Promise<void> {
+export async function retryCookieLogout(): Promise<void> {
   if (!cookieLogoutOwed()) return
   await withRefreshLock(async () => {
     // A sign-in that came first has brought another cookie.
@@ -41,6 +39,6 @@ export async function retryCookieLogout(
     const { status } = await webLogoutRequest()
     if (!logoutReachedServer(status)) return
     setCookieLogoutOwed(false)
-    if (isAuthenticated()) reload()
+    if (isAuthenticated()) globalThis.location.reload()
   })
 }

@@ -18,15 +18,10 @@ import { reloadToLatestBuild, useStaleBuild } from './staleBuild'
 
 /** A status banner with a close button at its end. */
 function DismissibleBanner({
-  tone = 'neutral',
   onDismiss,
-  dismissLabel,
   ...banner
-}: Omit<StatusBannerProps, 'tone'> & {
-  tone?: StatusBannerProps['tone']
-  onDismiss: () => void
-  dismissLabel: string
-}) {
+}: Omit<StatusBannerProps, 'tone'> & { onDismiss: () => void }) {
+  const { t } = useTranslation()
   const theme = useTheme()
   const { testID, hidden } = banner
   return (
@@ -34,11 +29,11 @@ function DismissibleBanner({
       testID={`${testID}-row`}
       alignItems="center"
       overflow="hidden"
-      bg={hidden ? '$transparent' : STATUS_FILL[tone]}
+      bg={hidden ? '$transparent' : STATUS_FILL.neutral}
       height={hidden ? 0 : 'auto'}
     >
       <Box flex={1}>
-        <StatusBanner tone={tone} {...banner} />
+        <StatusBanner tone="neutral" {...banner} />
       </Box>
       <Press
         testID={`${testID}-dismiss`}
@@ -49,9 +44,9 @@ function DismissibleBanner({
         hitSlop={8}
         pressStyle={{ opacity: 0.6 }}
         onPress={onDismiss}
-        {...pressA11y(onDismiss, 'button', { label: dismissLabel })}
+        {...pressA11y(onDismiss, 'button', { label: t('pwa.dismiss') })}
       >
-        <X size={iconSize.md} color={theme[STATUS_INK_ROLE[tone]]} />
+        <X size={iconSize.md} color={theme[STATUS_INK_ROLE.neutral]} />
       </Press>
     </Row>
   )
@@ -69,7 +64,6 @@ export function InstallBanner() {
       detail={t(detail)}
       onPress={runInstall}
       onDismiss={dismissInstallBanner}
-      dismissLabel={t('pwa.dismiss')}
     />
   )
 }
@@ -84,7 +78,6 @@ export function IosInstallHint() {
       title={t('pwa.iosHint.title')}
       detail={t('pwa.iosHint.detail')}
       onDismiss={dismissIosHint}
-      dismissLabel={t('pwa.dismiss')}
     />
   )
 }

@@ -42,7 +42,7 @@ export type QueuedWrite = {
 }
 
 /** All queued writes that can be read, in their order. */
-export async function readQueue(handle: DataHandle = db): Promise<QueuedWrite[]> {
+export async function readQueue(handle: DataHandle): Promise<QueuedWrite[]> {
   const { rows } = await sql<{ id: number; data: string }>`
     select id, data from ps_crud order by id`.execute(handle)
   return rows.flatMap(({ id, data }) => parseQueued(id, data) ?? [])

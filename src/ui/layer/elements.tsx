@@ -164,16 +164,14 @@ export function Press({
   )
 }
 
-/** The turning wheel of something that takes a moment; silent unless it has a label. */
+/** The turning wheel of something that takes a moment; screen readers pass it over. */
 export function Spinner({
   color = '$brandText',
   size = 'small',
-  label,
   testID,
 }: {
   color?: ColorToken
   size?: 'small' | 'large'
-  label?: string
   testID?: string
 }) {
   const theme = useTheme()
@@ -182,8 +180,7 @@ export function Spinner({
       testID={testID}
       size={size}
       color={resolveStyle({ bg: color }, theme).backgroundColor}
-      aria-hidden={label === undefined}
-      aria-label={label}
+      aria-hidden
     />
   )
 }

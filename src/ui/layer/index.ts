@@ -16,8 +16,6 @@ export {
 export { ScrollAround, useInSight, useOnTop } from './inSight'
 export type {
   ColorToken,
-  FamilyToken,
-  RadiusToken,
   SizeToken,
   SpaceToken,
   StyleProps,
@@ -26,4 +24,4 @@ export type {
   TextStyleToken,
 } from './style'
 export { textStyleOf } from './style'
-export { isDark, KitProvider, type KitTheme, Theme, useTheme } from './theme'
+export { isDark, KitProvider, Theme, useTheme } from './theme'

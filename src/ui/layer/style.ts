@@ -20,11 +20,11 @@ type Percent = `${number}%`
 export type ColorToken = Token<keyof ThemeColors | keyof typeof config.tokens.color>
 export type SpaceToken = Token<keyof typeof config.tokens.space>
 export type SizeToken = Token<keyof typeof controlSize>
-export type RadiusToken = Token<keyof typeof radius>
+type RadiusToken = Token<keyof typeof radius>
 export type TextStyleToken = Token<keyof typeof textStyles>
 /** A named text style, a numeric step ("$4") or a bare font size. */
 export type TextSize = TextStyleToken | `$${number}` | number
-export type FamilyToken = Token<keyof typeof config.fonts>
+type FamilyToken = Token<keyof typeof config.fonts>
 
 const COLOR = {
   bg: 'backgroundColor',

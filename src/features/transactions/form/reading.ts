@@ -51,7 +51,7 @@ const rateFor = ({ pair, rate }: LookedUp, wanted: CurrencyPair | null): RateRes
   samePair(pair, wanted) ? rate : null
 
 /** A rate that the transaction can't be saved without. */
-export type MissingRate = CurrencyPair & {
+type MissingRate = CurrencyPair & {
   /** It leads into the account's currency, so that the account's amount would do as well. */
   cross: boolean
   /** The saved transaction's own rate would do. */
