@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { useGone } from '@/platform/useGone'
 import { useRefusal } from './useRefusal'
 
@@ -18,7 +18,11 @@ export function useSaving<Place extends string = 'form'>(
 ) {
   const { refusal, refuse: tell, forget } = useRefusal<Refusal<Place | 'form'>>()
   const running = useRef(false)
-  const [busy, setBusy] = useState(false)
+  const [run, setRun] = useState({ busy: false })
+  // Not earlier: what a save closes may hear another press before it has gone.
+  useLayoutEffect(() => {
+    if (!run.busy) running.current = false
+  }, [run])
   const gone = useGone()
 
   /** Tells what is wrong, at its place. */
@@ -31,7 +35,7 @@ export function useSaving<Place extends string = 'form'>(
     // A question may be answered after its form has gone: another device has deleted the record.
     if (running.current || gone.current) return
     running.current = true
-    setBusy(true)
+    setRun({ busy: true })
     forget()
     try {
       await write()
@@ -39,8 +43,7 @@ export function useSaving<Place extends string = 'form'>(
     } catch (failure) {
       refuse(typeof failed === 'string' ? failed : failed(failure), place)
     } finally {
-      running.current = false
-      setBusy(false)
+      setRun({ busy: false })
     }
   }
 
@@ -48,7 +51,7 @@ export function useSaving<Place extends string = 'form'>(
     refuse,
     save,
     /** For the button of a save that takes long enough to be noticed. */
-    busy,
+    busy: run.busy,
     /** What is wrong at a place of the form, by default with the form as a whole. */
     errorAt: (place: Place | 'form' = 'form') =>
       refusal?.place === place ? refusal.text : undefined,
