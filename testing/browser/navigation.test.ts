@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
+import type { DeviceOptions } from '../data/deviceFile'
 import { shown, test } from './app'
 
 // Covered screens and visited tabs stay in the page, hidden: only what is visible counts.
@@ -120,6 +121,33 @@ test.for([390, 1440])(
     await isBack()
   },
 )
+
+test('after a deletion the keyboard goes on beside what has gone', async ({ openApp }) => {
+  const device: DeviceOptions = {
+    async fill(data) {
+      const today = { date: new Date(), currency: 'USD', mainCurrency: 'USD' }
+      for (const name of ['First', 'Second', 'Third']) {
+        await data.add('transactions', { ...today, note: name })
+        await data.add('quickQueries', { currency: 'USD', label: name })
+      }
+    },
+  }
+  const { page } = await openApp({ path: '/transactions', device })
+  const row = (name: string) => page.getByRole('button', { name }).filter({ visible: true })
+  const isBeside = () =>
+    expect
+      .poll(() => page.evaluate(() => document.querySelector(':focus')?.textContent))
+      .toMatch(/First|Third/)
+  await row('Second').press('Enter')
+  await row('Delete').press('Enter')
+  await page.getByTestId('alert-button-1').press('Enter')
+  await isBeside()
+  // A sheet closes over its list.
+  await shown(page, 'nav-quick').press('Enter')
+  await row('Second').press('Enter')
+  await page.getByTestId('quick-delete').press('Enter')
+  await isBeside()
+})
 
 test('Escape and the header close what a link opened, and go where it belongs', async ({
   openApp,

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { currentEntry, holdSteps, stepsBehind, takeBack } from '@/platform/browserSteps.web'
-import { elementAt, focusPlaceOf } from '../a11y/focusPlace'
+import { focusPlaceOf, returnFocus } from '../a11y/focusPlace'
 import { addEscapeLayer } from '../page/escapeLayer.web'
 
 /**
@@ -31,10 +31,7 @@ export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolea
   useEffect(
     () => () => {
       // The dialog lets go of the focus once it has closed. What took it meanwhile keeps it.
-      setTimeout(() => {
-        const isFree = document.activeElement === null || document.activeElement === document.body
-        if (isFree && opener) elementAt(opener)?.focus()
-      })
+      if (opener) setTimeout(returnFocus, 0, opener)
     },
     [opener],
   )
