@@ -7,8 +7,10 @@ import { test } from './app'
 const ask = (page: Page) => page.getByRole('button', { name: 'Can I spend?' })
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent)
 
-test('a step back closes a sheet and nothing else', async ({ openApp }) => {
-  const { page } = await openApp()
+test('a step back closes a sheet and nothing else, one forward changes nothing', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ device: { totalLimit: 100_000, accounts: { Card: 'USD' } } })
   await page.getByTestId('nav-budget').click()
   await page.getByTestId('period-limit-edit').waitFor()
   await ask(page).click()
@@ -20,6 +22,12 @@ test('a step back closes a sheet and nothing else', async ({ openApp }) => {
   await page.waitForURL('**/budget')
   await page.goBack()
   await page.waitForURL((url) => url.pathname === '/')
+
+  await page.getByTestId('home-can-i-spend').click()
+  await page.getByTestId('can-i-spend-amount').fill('5')
+  await page.goForward()
+  await page.waitForURL((url) => url.pathname === '/')
+  expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('5')
 })
 
 test('a sheet has the colours of the page, also when a coloured card opens it', async ({

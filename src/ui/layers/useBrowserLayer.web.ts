@@ -11,6 +11,7 @@ export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolea
   // Taken before the layer is drawn: a field in it may focus itself at once.
   const [opener] = useState(() => focusPlaceOf(document.activeElement))
   const close = useEffectEvent(() => onClose?.())
+  const isWaiting = useEffectEvent(() => !shown)
 
   // The dialog answers the key by itself, but not before it has the focus.
   useEffect(() => {
@@ -21,9 +22,10 @@ export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolea
     const entry = currentEntry()
     return holdSteps(() => {
       const steps = stepsBehind(entry, true)
-      if (steps <= 0) return false
+      if (steps === 0 || (steps < 0 && isWaiting())) return false
       takeBack(steps)
-      close()
+      // A step forward would open another screen under it.
+      if (steps > 0) close()
       return true
     })
   }, [])
