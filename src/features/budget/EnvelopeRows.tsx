@@ -10,22 +10,31 @@ import { useTranslation } from '@/i18n'
 import { AppText, Money, ProgressBar } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { CategoryLabel } from '@/ui/choices/CategoryLabel'
-import { useRowStacked } from '@/ui/fields/FormRow'
 import { Box, INNER_RING, Press, Row } from '@/ui/layer'
+import { FittedText } from '@/ui/text/FittedText'
 import type { MoneyTone } from '@/ui/text/Money'
+import { useRowStacked } from '@/ui/theme/useRowStacked'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 
 /** Room for an amount of some hundred thousands; greater ones shrink. */
 const FIGURE_WIDTH = 88
 
-/** What is planned and what was spent, in the same place in every row and below their headings. */
+/**
+ * What is planned and what was spent, in the same place in every row and below their headings.
+ * Large text has a line for the two alone, which they share.
+ */
 function Figures({ planned, spent }: { planned: ReactNode; spent: ReactNode }) {
-  return [planned, spent].map((figure, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: the place is the column
-    <Box key={index} width={FIGURE_WIDTH} alignItems="flex-end">
-      {figure}
-    </Box>
-  ))
+  const width = useRowStacked() ? { flex: 1 } : { width: FIGURE_WIDTH }
+  return (
+    <Row gap="$sm">
+      {[planned, spent].map((figure, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the place is the column
+        <Box key={index} alignItems="flex-end" {...width}>
+          {figure}
+        </Box>
+      ))}
+    </Row>
+  )
 }
 
 /** The title of the limit above names the currency. */
@@ -45,6 +54,12 @@ function Figure({
   )
 }
 
+/** A name and its figures: beside them, large text would leave no room for the name. */
+const lineOf = (largeText: boolean) =>
+  largeText
+    ? ({ flexDirection: 'column', alignItems: 'stretch' } as const)
+    : ({ flexDirection: 'row', alignItems: 'center' } as const)
+
 /** A titled group of categories. */
 export function EnvelopeSection({
   title,
@@ -58,19 +73,26 @@ export function EnvelopeSection({
 }) {
   const { t } = useTranslation()
   const wide = useWideWeb()
+  const largeText = useRowStacked()
   const heading = (figure: 'planned' | 'spent') => (
-    <AppText size="$label" color="$textTertiary" numberOfLines={1}>
+    <FittedText size="$label" color="$textTertiary">
       {t(`budget.col.${figure}`)}
-    </AppText>
+    </FittedText>
   )
   return (
     <Box {...(wide && { borderRadius: '$card', overflow: 'hidden' })}>
-      <Row bg="$surfaceAlt" px="$lg" py="$sm" gap="$sm" alignItems="center">
-        <AppText size="$label" color="$textSecondary" role="heading" aria-level={2} flex={1}>
+      <Box bg="$surfaceAlt" px="$lg" py="$sm" gap="$sm" {...lineOf(largeText)}>
+        <AppText
+          size="$label"
+          color="$textSecondary"
+          role="heading"
+          aria-level={2}
+          {...(!largeText && { flex: 1 })}
+        >
           {title}
         </AppText>
         {columns && <Figures planned={heading('planned')} spent={heading('spent')} />}
-      </Row>
+      </Box>
       <Box bg="$surface">{children}</Box>
     </Box>
   )
@@ -120,12 +142,7 @@ export function BudgetCategoryRow({
       aria-describedby={hint && hintId}
       {...pressA11y(onPress, 'button', { label, hint })}
     >
-      {/* Beside the figures, large text leaves no room for the name. */}
-      <Box
-        flexDirection={largeText ? 'column' : 'row'}
-        alignItems={largeText ? 'stretch' : 'center'}
-        gap="$sm"
-      >
+      <Box gap="$sm" {...lineOf(largeText)}>
         <CategoryLabel
           testID={`${testID}-label`}
           name={name}
@@ -137,14 +154,12 @@ export function BudgetCategoryRow({
           {...(!largeText && { flex: 1 })}
         />
         {planned !== null && (
-          <Row gap="$sm" justifyContent="flex-end">
-            <Figures
-              planned={<Figure amount={planned} currency={currency} tone="neutral" />}
-              spent={
-                <Figure amount={spent} currency={currency} tone={overspent ? 'expense' : 'muted'} />
-              }
-            />
-          </Row>
+          <Figures
+            planned={<Figure amount={planned} currency={currency} tone="neutral" />}
+            spent={
+              <Figure amount={spent} currency={currency} tone={overspent ? 'expense' : 'muted'} />
+            }
+          />
         )}
       </Box>
       {planned !== null && (

@@ -54,7 +54,7 @@ export function RecurringPending({
           {[t('recurring.pending', { date: dateText }), more].filter(Boolean).join(' · ')}
         </AppText>
         {canAct && (
-          <Row gap="$sm">
+          <Row gap="$sm" flexWrap="wrap" maxW="100%">
             <Button
               testID={`recurring-confirm-${templateId}`}
               variant="tonal"

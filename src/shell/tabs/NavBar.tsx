@@ -1,11 +1,11 @@
 import type { BottomTabBarProps } from 'expo-router/js-tabs'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { AppText } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { ChoiceGroup } from '@/ui/controls/ChoiceGroup'
 import { Box, INNER_RING, Press, useTheme } from '@/ui/layer'
 import { ZoomIn } from '@/ui/layers/motion'
 import { setNavBarHeight } from '@/ui/page/dockMetrics'
+import { FittedText } from '@/ui/text/FittedText'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 
 const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const
@@ -69,9 +69,9 @@ export function NavBar(props: BottomTabBarProps) {
                 })}
               </Box>
             </Box>
-            <AppText size="$label" color={focused ? '$color' : '$textSecondary'} numberOfLines={1}>
+            <FittedText size="$label" color={focused ? '$color' : '$textSecondary'}>
               {title}
-            </AppText>
+            </FittedText>
           </Press>
         )
       })}

@@ -1,7 +1,7 @@
 import { pressA11y } from '../a11y/pressA11y'
 import { ChoiceGroup } from '../controls/ChoiceGroup'
 import { Box, Press, Row } from '../layer'
-import { AppText } from '../text/AppText'
+import { FittedText } from '../text/FittedText'
 
 interface SelectItem<Id extends string> {
   readonly id: Id
@@ -34,9 +34,9 @@ function SelectGridCell({
       onPress={press}
       {...pressA11y(press, 'radio', { checked: selected })}
     >
-      <AppText size="$label" numberOfLines={1} color={disabled ? '$textTertiary' : ink}>
+      <FittedText size="$label" color={disabled ? '$textTertiary' : ink}>
         {label}
-      </AppText>
+      </FittedText>
     </Press>
   )
 }

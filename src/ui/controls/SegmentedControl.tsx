@@ -1,6 +1,7 @@
 import { pressA11y } from '../a11y/pressA11y'
 import { INNER_RING, Press } from '../layer'
 import { AppText } from '../text/AppText'
+import { FittedText } from '../text/FittedText'
 import { useWebDense } from '../theme/wide'
 import { ChoiceGroup } from './ChoiceGroup'
 
@@ -50,6 +51,7 @@ export function SegmentedControl<Value extends string>({
       {items.map((item) => {
         const selected = item.value === value
         const choose = () => onChange(item.value)
+        const Label = item.long ? AppText : FittedText
         return (
           <Press
             key={item.value}
@@ -67,14 +69,14 @@ export function SegmentedControl<Value extends string>({
             onPress={choose}
             {...pressA11y(choose, 'tab', { selected, disabled })}
           >
-            <AppText
+            <Label
               size="$label"
               color={selected ? '$color' : '$textSecondary'}
-              numberOfLines={item.long ? 2 : 1}
               textAlign="center"
+              {...(item.long && { numberOfLines: 2 })}
             >
               {item.label}
-            </AppText>
+            </Label>
           </Press>
         )
       })}

@@ -2,7 +2,8 @@ import type { ReactNode } from 'react'
 import { pressA11y } from '../a11y/pressA11y'
 import { type ColorToken, Row, type TextStyleProps, useInSight } from '../layer'
 import { AppText } from '../text/AppText'
-import { FormRow, FormRowDivider, RowBody, RowLabelText, useRowStacked } from './FormRow'
+import { useRowStacked } from '../theme/useRowStacked'
+import { FormRow, FormRowDivider, RowBody, RowLabelText } from './FormRow'
 
 interface ValueState {
   value: string | null | undefined

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { useWindowDimensions } from 'react-native'
 import { A11Y_HIDDEN } from '../a11y/a11y'
 import {
   Box,
@@ -14,18 +13,6 @@ import {
 import { AppText } from '../text/AppText'
 import { hyphenationProps } from '../text/hyphenation'
 import { borderWidth } from '../theme/tokens'
-
-/** The system's font scale above which label and value stand one above the other. */
-const FORM_ROW_STACK_ABOVE_FONT_SCALE = 1.15
-
-function formRowStacked(fontScale: number): boolean {
-  return fontScale > FORM_ROW_STACK_ABOVE_FONT_SCALE
-}
-
-/** Whether form rows stack now. */
-export function useRowStacked(): boolean {
-  return formRowStacked(useWindowDimensions().fontScale)
-}
 
 /** The card that groups the rows of a form. */
 export function FormGroup(props: BoxProps) {

@@ -10,7 +10,8 @@ import {
 import { pressA11y } from '../a11y/pressA11y'
 import { Press, Row } from '../layer'
 import { AppText } from '../text/AppText'
-import { FormRow, FormRowDivider, RowBody, RowLabelText, useRowStacked } from './FormRow'
+import { useRowStacked } from '../theme/useRowStacked'
+import { FormRow, FormRowDivider, RowBody, RowLabelText } from './FormRow'
 
 /** What a row offers the values inside it. */
 interface InlineRowLabel {

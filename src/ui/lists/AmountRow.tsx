@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { useRowStacked } from '../fields/FormRow'
 import { Box, type BoxProps, Row } from '../layer'
+import { useRowStacked } from '../theme/useRowStacked'
 
 /** A label with its amount at the end of the line, or below it where there is no room for both. */
 export function AmountRow({ label, children, ...row }: BoxProps & { label: ReactNode }) {

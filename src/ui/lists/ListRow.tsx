@@ -1,9 +1,9 @@
 import type { ReactNode, Ref } from 'react'
 import type { View } from 'react-native'
 import { pressA11y } from '../a11y/pressA11y'
-import { useRowStacked } from '../fields/FormRow'
 import { Box, Press, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
+import { useRowStacked } from '../theme/useRowStacked'
 import { useWebDense } from '../theme/wide'
 
 /** Keeps icons on the line. */
@@ -34,6 +34,7 @@ export function ListRow({
   const dense = useWebDense()
   // In large text an amount goes below where it would else leave no room for the name.
   const largeText = useRowStacked()
+  const lines = largeText ? 2 : 1
   return (
     <Press
       ref={ref}
@@ -51,14 +52,14 @@ export function ListRow({
       {...pressA11y(onPress)}
     >
       <Box gap="$xs" {...(largeText ? BESIDE_SMALL : { flex: 1 })}>
-        <AppText size={dense ? '$bodyS' : '$body'} numberOfLines={1}>
+        <AppText size={dense ? '$bodyS' : '$body'} numberOfLines={lines}>
           {title}
         </AppText>
         {subtitle && (
           <AppText
             size={dense ? '$caption' : '$bodyS'}
             color="$textSecondary"
-            numberOfLines={subtitleLines}
+            numberOfLines={Math.max(subtitleLines, lines)}
           >
             {subtitle}
           </AppText>

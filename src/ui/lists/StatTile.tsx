@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import type { Role } from 'react-native'
 import { Box, Row, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
+import { FittedText } from '../text/FittedText'
 import { textStyles } from '../theme/tokens'
 import { Card, type CardTone } from './Card'
 
@@ -38,8 +39,10 @@ export function StatTile({
   labelAction?: ReactNode
   frame?: StyleProps
 }) {
+  // On a second line it would push the figure out of line with those of neighbouring tiles.
+  const Caption = labelAction ? FittedText : AppText
   const caption = (
-    <AppText
+    <Caption
       testID={labelTestID}
       role={labelRole}
       size="$caption"
@@ -47,7 +50,7 @@ export function StatTile({
       flexShrink={1}
     >
       {label}
-    </AppText>
+    </Caption>
   )
   return (
     <Card

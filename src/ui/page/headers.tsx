@@ -7,6 +7,7 @@ import { pressA11y } from '../a11y/pressA11y'
 import { RoundButton } from '../controls/RoundButton'
 import { Box, Press, Row, type TxtProps } from '../layer'
 import { AppText } from '../text/AppText'
+import { useRowStacked } from '../theme/useRowStacked'
 import { useWideWeb } from '../theme/useWideWeb'
 import { webStyle } from '../theme/webStyle'
 import { WIDE_GUTTER } from '../theme/wide'
@@ -39,9 +40,11 @@ export function ScreenHeader({
 }) {
   const { t } = useTranslation()
   const size = useWideWeb() ? '$webControl' : '$chip'
+  // In large text a button with a name goes below the title; icons stay beside it.
+  const largeText = useRowStacked()
   useEscapeLayer(onBack ?? nothing, onBack !== undefined)
   return (
-    <Row testID={testID} alignItems="center" gap="$md">
+    <Row testID={testID} alignItems="center" gap="$md" flexWrap={largeText ? 'wrap' : undefined}>
       {onBack && (
         <RoundButton
           icon={ChevronLeft}
@@ -51,7 +54,13 @@ export function ScreenHeader({
           size={size}
         />
       )}
-      <AppText size="$titleM" family="$heading" flex={1} role="heading" aria-level={1}>
+      <AppText
+        size="$titleM"
+        family="$heading"
+        role="heading"
+        aria-level={1}
+        {...(largeText ? { flexGrow: 1, flexShrink: 1, flexBasis: '60%' } : { flex: 1 })}
+      >
         {title}
       </AppText>
       {trailing && (

@@ -9,6 +9,7 @@ import {
 } from '@/core'
 import { type DateLocale, localeOf, useLanguage } from '@/i18n'
 import { Box, type ColorToken, type TextSize, Txt, type TxtProps, textStyleOf } from '../layer'
+import { useRowStacked } from '../theme/useRowStacked'
 import { useFitText } from './fitText'
 
 export type MoneyType = 'income' | 'expense' | 'transfer'
@@ -93,7 +94,9 @@ export function Money({
   testID,
 }: MoneyProps) {
   const locale = localeOf(useLanguage())
-  const fitting = useFitText(fit)
+  // In large text a line may have no room for an amount, which would break in the middle.
+  const largeText = useRowStacked()
+  const fitting = useFitText(fit || (largeText && !wrap))
   const byType = signed && type !== undefined
   const shown = byType ? signedAmount(amount, type, perspective) : amount
   const sign = byType || explicitSign ? 'always' : 'negative'
