@@ -10,11 +10,10 @@ import { storeDatabase, WITHOUT_APP } from './storedData'
 const CARD = '11111111-1111-4111-8111-111111111111'
 
 test('an account is made, corrected and deleted, and reaches the service', async ({
-  openApp,
+  openSignedIn,
   service,
 }) => {
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
-  await service.signIn(context, 'anna@kavro.test')
+  const { page } = await openSignedIn('anna@kavro.test')
   const stored = async (row: object) => {
     const rows = () => service.control.rows({ table: 'accounts' })
     await expect.poll(rows, { timeout: 15_000 }).toMatchObject([row])

@@ -15,6 +15,8 @@ export type AppOptions = BrowserContextOptions & {
   device?: DeviceOptions
 }
 
+type OpenedApp = { page: Page; context: BrowserContext }
+
 const PHONE = { width: 390, height: 844 }
 
 /** A device whose user has answered the first start's question; `FIRST_START` is one who hasn't. */
@@ -30,10 +32,12 @@ export const FIRST_START = { storageState: { cookies: [], origins: [] } }
  * (an uncaught error, something that its content policy forbids) fails the test that caused it.
  *
  * `service` is a stand-in service of the test's own; `openApp({ baseURL: service.appUrl })` opens
- * the edition that talks to it.
+ * the edition that talks to it. `openSignedIn` does so for a new account, and leaves it to the test
+ * which page the app starts with.
  */
 export const test = base.extend<{
-  openApp: (options?: AppOptions) => Promise<{ page: Page; context: BrowserContext }>
+  openApp: (options?: AppOptions) => Promise<OpenedApp>
+  openSignedIn: (email: string) => Promise<OpenedApp>
   service: ServiceSite
 }>({
   // biome-ignore lint/correctness/noEmptyPattern: Vitest reads the needed fixtures from the pattern
@@ -64,6 +68,14 @@ export const test = base.extend<{
     })
     await browser.close()
     if (faults.length > 0) throw new Error(`the page reported: ${faults.join('; ')}`)
+  },
+
+  openSignedIn: async ({ openApp, service }, use) => {
+    await use(async (email) => {
+      const opened = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+      await service.signIn(opened.context, email)
+      return opened
+    })
   },
 
   // biome-ignore lint/correctness/noEmptyPattern: as above

@@ -180,9 +180,11 @@ describe.concurrent('with a service', { timeout: 120_000 }, () => {
     await page.waitForURL('**/login')
   })
 
-  test('a service that does not answer leaves the data alone', async ({ openApp, service }) => {
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
-    await service.signIn(context, 'anna@kavro.test')
+  test('a service that does not answer leaves the data alone', async ({
+    openSignedIn,
+    service,
+  }) => {
+    const { page } = await openSignedIn('anna@kavro.test')
     service.control.fault({ path: '/auth/web/refresh', status: 503 })
     await page.goto('/')
     await page.getByTestId('boot-offline').waitFor()
@@ -190,9 +192,8 @@ describe.concurrent('with a service', { timeout: 120_000 }, () => {
     await app(page)
   })
 
-  test('a deleted account is told of, and its data erased', async ({ openApp, service }) => {
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
-    await service.signIn(context, 'anna@kavro.test')
+  test('a deleted account is told of, and its data erased', async ({ openSignedIn, service }) => {
+    const { page } = await openSignedIn('anna@kavro.test')
     await page.goto('/')
     await app(page)
     await page.evaluate(() => {

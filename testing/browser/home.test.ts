@@ -92,10 +92,9 @@ test('left open over the end of a month, the home tab begins the next one', asyn
 
 test('what another device writes closes no question, and is told where it replaced an edit', {
   timeout: 120_000,
-}, async ({ openApp, service }) => {
+}, async ({ openSignedIn, service }) => {
   const email = 'ann@kavro.test'
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
-  await service.signIn(context, email)
+  const { page, context } = await openSignedIn(email)
   const phone = await signedIn(service, 'phone', email)
   const cash = await addAccount(phone, 'Cash')
   const [month] = await phone.run('query', 'SELECT id FROM budget_periods')

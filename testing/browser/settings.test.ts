@@ -39,11 +39,10 @@ test('settings take effect at once, and a new main currency asks first', async (
 })
 
 test('nothing can be chosen until an account’s settings have come', async ({
-  openApp,
+  openSignedIn,
   service,
 }) => {
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
-  await service.signIn(context, 'anna@kavro.test')
+  const { page } = await openSignedIn('anna@kavro.test')
   service.control.holdStreams()
   await page.goto('/more')
   const choices = ['locale-ru', 'time-format-12', 'date-format-ymd_dash', 'week-start-sunday']

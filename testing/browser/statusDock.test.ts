@@ -16,6 +16,7 @@ import sirv from 'sirv'
 import { describe, expect, onTestFinished } from 'vitest'
 import { appFilesIn } from '../../scripts/buildFiles'
 import { test } from './app'
+import { WITHOUT_APP } from './storedData'
 
 // The bars at the bottom of the screen, each brought up by what is really the matter.
 
@@ -116,7 +117,7 @@ describe('without a service', () => {
   })
 
   test('an iPhone, which makes no such offer, is told how to install', async ({ openApp }) => {
-    const { page, context } = await openApp({ path: '/metadata.json' })
+    const { page, context } = await openApp({ path: WITHOUT_APP })
     // Only Safari on iPhones and iPads has this field.
     await context.addInitScript(() =>
       Object.defineProperty(navigator, 'standalone', { value: false }),
@@ -130,11 +131,10 @@ describe('without a service', () => {
 
 describe('with a service', () => {
   test('refused changes are announced, explained and taken note of', async ({
-    openApp,
+    openSignedIn,
     service,
   }) => {
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
-    await service.signIn(context, 'anna@kavro.test')
+    const { page } = await openSignedIn('anna@kavro.test')
     await page.goto('/quick')
     await page.getByTestId(/^quick-create/).waitFor()
     // What the app itself begins an account with is none of the user's changes.
@@ -162,11 +162,10 @@ describe('with a service', () => {
   })
 
   test('the clock, the network and the end of the session are told of', async ({
-    openApp,
+    openSignedIn,
     service,
   }) => {
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
-    await service.signIn(context, 'anna@kavro.test')
+    const { page, context } = await openSignedIn('anna@kavro.test')
     service.control.shiftDate({ ms: -2 * 3_600_000 })
     await page.goto('/')
     await page.getByText(/clock is 2 h ahead/).waitFor()
@@ -181,9 +180,8 @@ describe('with a service', () => {
     expect(await bar(page, 'signed-out-bar').count()).toBe(0)
   })
 
-  test('a press is heard though a bar comes up under it', async ({ openApp, service }) => {
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
-    await service.signIn(context, 'anna@kavro.test')
+  test('a press is heard though a bar comes up under it', async ({ openSignedIn }) => {
+    const { page, context } = await openSignedIn('anna@kavro.test')
     await page.goto('/space/join')
     const button = page.getByTestId('space-join-submit')
     await button.hover()
@@ -199,11 +197,10 @@ describe('with a service', () => {
   })
 
   test('a service that no longer speaks with this build says so over the gate', async ({
-    openApp,
+    openSignedIn,
     service,
   }) => {
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/metadata.json' })
-    await service.signIn(context, 'anna@kavro.test')
+    const { page } = await openSignedIn('anna@kavro.test')
     const refusal = { status: 426, body: { code: 'client_outdated' } }
     service.control.fault({ path: '/auth/web/refresh', ...refusal })
     await page.goto('/')

@@ -9,6 +9,13 @@ const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.getByTestId(`numpad-${key}`).click()
 }
 
+/** Types the amount of an expense, and chooses its category. */
+async function enter(page: Page, category: string, ...keys: string[]) {
+  await press(page, ...keys)
+  await page.getByTestId('tx-amount-done').click()
+  await page.getByRole('radio', { name: category }).click()
+}
+
 test.for([
   { locale: 'en', cafe: 'Cafe', amounts: ['3.50', '13.50'], left: '986.50', remove: 'Delete' },
   { locale: 'ru', cafe: 'Кафе', amounts: ['3,50', '13,50'], left: '986,50', remove: 'Удалить' },
@@ -18,9 +25,7 @@ test.for([
     const device = { locale, accounts: { Card: 'USD' }, totalLimit: 100_000 }
     const { page } = await openApp({ path: '/transactions', device })
     await page.getByTestId('topbar-add-transaction-list').click()
-    await press(page, '3', 'sep', '5')
-    await page.getByTestId('tx-amount-done').click()
-    await page.getByRole('radio', { name: cafe }).click()
+    await enter(page, cafe, '3', 'sep', '5')
     await page.getByTestId('tx-save').click()
     const coffee = page.getByRole('button', { name: cafe })
     await expect.poll(() => coffee.innerText()).toContain(typed)
@@ -50,9 +55,7 @@ test.for([
 test('"Save" is heard while the date is still being typed', async ({ openApp }) => {
   const device = { accounts: { Card: 'USD' } }
   const { page } = await openApp({ path: '/transaction/new', device })
-  await press(page, '5')
-  await page.getByTestId('tx-amount-done').click()
-  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await enter(page, 'Cafe', '5')
   await page.getByTestId('tx-date').click()
   await page.getByTestId('date-picker-input').fill(`01/02/${new Date().getFullYear()}`)
   await page.getByTestId('tx-save').click()
@@ -84,9 +87,7 @@ test('a hotel abroad is paid at a rate or by what the bank took, and loses nothi
   const device = { accounts: { Card: 'USD' }, space: 'Home' }
   const { page } = await openApp({ path: '/transaction/new', device })
   await page.getByTestId('tx-cur-EUR').click()
-  await press(page, '1', '00')
-  await page.getByTestId('tx-amount-done').click()
-  await page.getByRole('radio', { name: 'Travel' }).click()
+  await enter(page, 'Travel', '1', '00')
 
   // Without a published rate nothing can be saved yet.
   await page.getByTestId('tx-cross-rate-input').waitFor()
@@ -158,9 +159,7 @@ test('a rate is asked for only where there is none, and saved with the form', as
     await page.getByTestId('tx-account').click()
     await page.getByRole('radio', { name: account }).click()
   }
-  await press(page, '8')
-  await page.getByTestId('tx-amount-done').click()
-  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await enter(page, 'Cafe', '8')
   await page.getByRole('radio', { name: 'Card' }).click()
   await choose('Wallet')
   await expect.poll(() => page.getByTestId('tx-cross').innerText()).toContain('6.40\u00a0EUR')
@@ -208,9 +207,7 @@ async function addDollars(page: Page) {
 /** Types a new expense of 5. */
 async function typeCoffee(page: Page) {
   await page.goto('/transaction/new')
-  await press(page, '5')
-  await page.getByTestId('tx-amount-done').click()
-  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await enter(page, 'Cafe', '5')
 }
 
 const RATES = '**/fx/rates?*'
@@ -222,11 +219,10 @@ async function setDate(page: Page, date: string) {
 }
 
 test('a rate that is long in coming changes nothing on a screen that the user has moved on to', async ({
-  openApp,
+  openSignedIn,
   service,
 }) => {
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
-  await service.signIn(context, 'anna@kavro.test')
+  const { page, context } = await openSignedIn('anna@kavro.test')
   await addDollars(page)
   const stored = (table: 'accounts' | 'transactions') => () =>
     service.control.rows({ table }).length
@@ -269,11 +265,9 @@ test('a rate that is long in coming changes nothing on a screen that the user ha
 })
 
 test('nothing is booked while the user is asked whether to discard it', async ({
-  openApp,
-  service,
+  openSignedIn,
 }) => {
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
-  await service.signIn(context, 'anna@kavro.test')
+  const { page, context } = await openSignedIn('anna@kavro.test')
   await addDollars(page)
   await typeCoffee(page)
   await page.getByTestId('tx-rate-line').waitFor()
@@ -302,9 +296,7 @@ test('an entry goes to the budget that is chosen, also when its rate comes later
     },
   }
   const { page } = await openApp({ path: '/transaction/new', device })
-  await press(page, '5')
-  await page.getByTestId('tx-amount-done').click()
-  await page.getByRole('radio', { name: 'Cafe' }).click()
+  await enter(page, 'Cafe', '5')
 
   await page.getByTestId('tx-amount').click()
   const release = await holdDatabase(page)
@@ -335,9 +327,8 @@ test('a panel that no longer applies stays closed', async ({ openApp }) => {
 
 test('a transaction that another device deletes leaves its form', {
   timeout: 120_000,
-}, async ({ openApp, service }) => {
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
-  await service.signIn(context, 'anna@kavro.test')
+}, async ({ openApp, openSignedIn, service }) => {
+  const { page } = await openSignedIn('anna@kavro.test')
   await addDollars(page)
   await typeCoffee(page)
   await page.getByTestId('tx-save').click()
@@ -360,11 +351,10 @@ test('a transaction that another device deletes leaves its form', {
 })
 
 test('the rate of an old day is asked for again once the device is online, and by a save', async ({
-  openApp,
+  openSignedIn,
   service,
 }) => {
-  const { page, context } = await openApp({ baseURL: service.appUrl, path: 'about:blank' })
-  await service.signIn(context, 'anna@kavro.test')
+  const { page, context } = await openSignedIn('anna@kavro.test')
   await addDollars(page)
   await typeCoffee(page)
   const rate = page.getByTestId('tx-rate-line')
