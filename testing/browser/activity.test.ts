@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { holdDatabase, test } from './app'
+import { WITHOUT_APP } from './storedData'
 
 const PER_DAY = 6
 
@@ -113,4 +114,29 @@ test('each budget has its own list and search, and a shared one tells who wrote 
   await page.getByTestId('scope-personal').click()
   await page.getByText('2 transactions found').waitFor()
   await expect.poll(() => search.inputValue()).toBe('card')
+})
+
+test('after a flight today and all entries have the dates of the new place', async ({
+  openApp,
+}) => {
+  const night = new Date('2040-02-01T00:05+01:00')
+  const { page, context } = await openApp({
+    path: WITHOUT_APP,
+    device: { fill: (data) => data.add('transactions', { date: night }) },
+  })
+  const device = await context.newCDPSession(page)
+  const landIn = (timezoneId: string) =>
+    device.send('Emulation.setTimezoneOverride', { timezoneId })
+  await landIn('Europe/Berlin')
+  await page.clock.install({ time: night })
+  await page.goto('/transactions')
+  const entry = page.getByTestId(/^tx-amount-/)
+  await entry.waitFor()
+
+  await page.clock.fastForward('18:00:00')
+  await landIn('America/New_York')
+  await page.clock.fastForward('02:00')
+  await entry.waitFor({ state: 'detached' })
+  await page.getByTestId('nav-index').click()
+  await page.getByRole('heading', { name: 'February' }).waitFor()
 })

@@ -18,9 +18,9 @@ export function TransactionsScreen() {
   const [filter, changeFilter] = useTxFilter(view.scope)
   const [{ kind, offset }, steps] = useSummaryPeriod()
   const { weekStart } = useDateFormatPrefs()
-  const today = localDayOf(useToday())
+  const today = useToday()
   const range = useMemo(
-    () => summaryRange(kind, today, offset, weekStart),
+    () => summaryRange(kind, localDayOf(today), offset, weekStart),
     [kind, today, offset, weekStart],
   )
   const { load, whole } = useActivity(view.scope, range)
