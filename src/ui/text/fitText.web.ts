@@ -6,9 +6,14 @@ const SMALLEST = 0.5
 /** Shrinks a line with all the texts inside it until it is as wide as its room. */
 function fitToWidth(line: HTMLElement): void {
   line.style.zoom = '1'
-  // Widths are rounded: a hundredth less keeps the last letter from being cut.
-  const scale = Math.floor((line.clientWidth / line.scrollWidth) * 100) / 100
-  if (scale < 1) line.style.zoom = String(Math.max(SMALLEST, scale))
+  // Widths are told in whole pixels: without one to spare, the last letter could be cut.
+  let scale = (line.clientWidth - 1) / line.scrollWidth
+  // A smaller letter's width is rounded, too, so that the first try may not do.
+  while (line.scrollWidth > line.clientWidth) {
+    line.style.zoom = String(Math.max(SMALLEST, scale))
+    if (scale <= SMALLEST) return
+    scale -= 0.01
+  }
 }
 
 /** Makes a text keep to one line and shrink to the width, down to half its size. */
