@@ -9,16 +9,31 @@ const PATH = '/write-checkpoint2.json?client_id=1'
 
 function ask(fetchImpl: FetchImpl) {
   configureAuth({ store: createMemoryTokenStore(), fetchImpl, baseUrl: '' })
+  let token = 1
   const remote = {
     get: vi.fn(),
-    buildRequest: async (path: string) => ({ url: `https://sync${path}`, headers: {} }),
-    invalidateCredentials: vi.fn(),
+    buildRequest: async (path: string) => ({
+      url: `https://sync${path}`,
+      headers: { token: `${token}` },
+    }),
+    invalidateCredentials: vi.fn(() => {
+      token += 1
+    }),
   }
   return { remote, answer: fetchWriteCheckpoint(remote, PATH) }
 }
 
+test('a token that has expired is renewed without a word', async () => {
+  const { answer } = ask(async (_url, init) =>
+    new Headers(init?.headers).get('token') === '2'
+      ? new Response('{"data":{"write_checkpoint":"7"}}')
+      : new Response('', { status: 401 }),
+  )
+  expect(await answer).toEqual({ data: { write_checkpoint: '7' } })
+})
+
 test.each([
-  [401, '', 'HTTP 401', 1],
+  [401, '', 'HTTP 401', 2],
   [503, '', 'HTTP 503', 0],
   [200, '{"data":{}}', 'в ответе нет data.write_checkpoint', 0],
 ])(

@@ -17,14 +17,12 @@ const answerSchema = z.object({ data: z.object({ write_checkpoint: z.string().mi
  * client cannot disconnect before it has one.
  */
 export async function fetchWriteCheckpoint(remote: SyncRemote, path: string): Promise<unknown> {
-  const { url, headers } = await remote.buildRequest(path)
   const deadline = new AbortController()
   const timer = setTimeout(() => deadline.abort(), NET_QUERY_DEADLINE_MS)
   try {
-    const { signal } = deadline
-    const response = await authRuntime().fetchImpl(url, { method: 'GET', headers, signal })
-    // The client then fetches new credentials for its next request.
-    if (response.status === 401) remote.invalidateCredentials()
+    let response = await ask(remote, path, deadline.signal)
+    // After a sleep the token has expired, which is nothing to tell the user of.
+    if (response.status === 401) response = await ask(remote, path, deadline.signal)
     if (!response.ok) throw new Error(`write-checkpoint2: HTTP ${response.status}`)
     const body = answerSchema.safeParse(JSON.parse(await response.text()))
     if (!body.success) throw new Error('write-checkpoint2: в ответе нет data.write_checkpoint')
@@ -32,4 +30,12 @@ export async function fetchWriteCheckpoint(remote: SyncRemote, path: string): Pr
   } finally {
     clearTimeout(timer)
   }
+}
+
+async function ask(remote: SyncRemote, path: string, signal: AbortSignal): Promise<Response> {
+  const { url, headers } = await remote.buildRequest(path)
+  const response = await authRuntime().fetchImpl(url, { method: 'GET', headers, signal })
+  // The client then fetches new credentials for its next request.
+  if (response.status === 401) remote.invalidateCredentials()
+  return response
 }

@@ -119,17 +119,28 @@ test('a stop ends a restart of the stream, too', async () => {
   expect(isSyncConnected()).toBe(false)
 })
 
-test('a clock set back restarts the stream, unless someone else signs in meanwhile', async () => {
+test('a restart of the stream leaves a stop that is under way alone', async () => {
+  await startSync()
+  const release = slowDisconnect()
+  const stopping = stopSync()
+  const restarting = reconnectSync()
+  release()
+  await Promise.all([restarting, stopping])
+  expect(isSyncConnected()).toBe(false)
+})
+
+test.each([
+  ['a sleep', 8 * 3_600_000],
+  ['a clock set back', -90_000],
+])('%s restarts the stream, unless someone else signs in meanwhile', async (_, jumpMs) => {
   await startSync()
   const connect = vi.spyOn(databaseInstance.get(), 'connect')
-  handleClockJump(90_000)
-  expect(connect).not.toHaveBeenCalled()
-  handleClockJump(-90_000)
-  handleClockJump(-90_000)
+  handleClockJump(jumpMs)
+  handleClockJump(jumpMs)
   await vi.waitFor(() => expect(connect).toHaveBeenCalledOnce())
 
   const release = slowDisconnect()
-  handleClockJump(-90_000)
+  handleClockJump(jumpMs)
   await signIn('somebody-else')
   release()
   await reconnectSync()

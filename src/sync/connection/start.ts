@@ -125,16 +125,17 @@ function watchEpoch(): void {
 }
 
 /**
- * Restarts the stream when the clock goes back: the time of its last sync then lies ahead, and
- * whoever waits for a later one would wait in vain.
+ * Restarts the stream when the clock jumps. Set back, it lets the time of the last sync lie ahead, and
+ * whoever waits for a later one would wait in vain. A jump forward is mostly a sleep, in which the
+ * connection may have died: Android doesn't tell, and its timers have stood still.
  */
 function followClock(): void {
   if (followsClock) return
   followsClock = true
   subscribeClockJump((jumpMs) => {
-    if (jumpMs >= 0 || !connected) return
-    const seconds = Math.round(-jumpMs / 1000)
-    console.warn(`[sync] часы ушли назад на ${seconds} с, переподключение потока`)
+    if (!connected) return
+    const seconds = Math.round(jumpMs / 1000)
+    console.warn(`[sync] скачок часов ${seconds} с, переподключение потока`)
     reconnectSync().catch((error: unknown) => {
       console.warn('[sync] переподключение после скачка часов', error)
     })
@@ -161,9 +162,9 @@ async function disconnect(): Promise<void> {
   connected = false
 }
 
-/** Begins a new stream in place of one that has stalled. */
+/** Begins a new stream in place of one that has stalled, unless the sync is just being stopped. */
 export const reconnectSync = singleFlight(async () => {
-  if (!connected) return
+  if (!connected || stopping) return
   const stopped = stopSync()
   const begunIn = generation
   await stopped
