@@ -32,7 +32,12 @@ export {
   sessionEnding,
 } from './owner/browserSession'
 export { completeLocalSetup } from './owner/localSetup'
-export { type DataChoice, type DataQuestion, settleSignIn } from './owner/settleSignIn'
+export {
+  type DataChoice,
+  type DataQuestion,
+  settleSignIn,
+  signingIn,
+} from './owner/settleSignIn'
 export {
   isHeldByAccount,
   isSignInSettled,

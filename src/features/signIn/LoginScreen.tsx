@@ -1,12 +1,12 @@
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { openForgot, switchToRegister } from '@/shell/navigation/auth'
+import { signingIn } from '@/sync'
 import { TextLink } from '@/ui/controls/TextLink'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import { AuthForm } from './AuthForm'
 import { EraseBrowserData, SignedOutLine } from './BrowserData'
 import { PrivacyPolicyLink } from './PrivacyPolicyLink'
-import { signingIn } from './useSignIn'
 
 export function LoginScreen() {
   const { t } = useTranslation()

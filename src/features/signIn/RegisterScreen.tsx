@@ -3,12 +3,11 @@ import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { isWebTransport } from '@/services'
 import { backToLogin } from '@/shell/navigation/auth'
-import { isHeldByAccount } from '@/sync'
+import { isHeldByAccount, signingIn } from '@/sync'
 import { TextLink } from '@/ui/controls/TextLink'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import { AuthForm } from './AuthForm'
 import { PrivacyPolicyLink } from './PrivacyPolicyLink'
-import { signingIn } from './useSignIn'
 
 export function RegisterScreen() {
   const { t } = useTranslation()

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { loginSchema } from '@/core'
 import { appNow, useTranslation } from '@/i18n'
-import { createStore, useStore } from '@/platform/store'
+import { useStore } from '@/platform/store'
 import {
   confirmRegistration,
   type GoogleCredential,
@@ -17,7 +17,7 @@ import {
 } from '@/services'
 import { backToLogin, closeAuth, switchToRegister } from '@/shell/navigation/auth'
 import { pathAfterSignIn } from '@/shell/pathAfterSignIn'
-import { reloadAfterSignIn, settleSignIn } from '@/sync'
+import { reloadAfterSignIn, settleSignIn, signingIn } from '@/sync'
 import { useWhenInFront } from '@/ui/page/useWhenInFront'
 import { registrationRetryAfter } from '../identity/errorTexts'
 import { RESEND_COOLDOWN_SEC } from '../identity/resend'
@@ -41,9 +41,6 @@ import {
   signupTicket,
   unknownGoogle,
 } from './unknownGoogle'
-
-/** Whether a sign-in runs: its form may be left, and another opened, before it is over. */
-export const signingIn = createStore(false)
 
 /** What happens between the first field and the signed-in user, on either form. */
 export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>) {

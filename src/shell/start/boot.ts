@@ -1,6 +1,11 @@
 import { getUserSettings } from '@/data/access/settings'
 import { ensureDatabaseReady, unopenedDatabase } from '@/data/database'
-import { type BootDetail, type BootOutcome, publishBootOutcome } from '@/data/owner/bootOutcome'
+import {
+  type BootDetail,
+  type BootOutcome,
+  bootResult,
+  publishBootOutcome,
+} from '@/data/owner/bootOutcome'
 import { AmbiguousLocalOwnerError, ensureOwner, foreignOwner, localOwner } from '@/data/owner/owner'
 import { restoreScopeOnBoot } from '@/data/spaces/openSpace'
 import { platformName } from '@/platform/device'
@@ -13,6 +18,7 @@ import {
   prepareAccountErasure,
   resumeInterruptedOnBoot,
   scheduleAccountBootstrap,
+  signingIn,
   signOut,
   startClockJumpWatch,
   startSync,
@@ -26,6 +32,11 @@ const tabLock = createTabLock(globalThis.navigator?.locks)
  * start is simply run again.
  */
 export async function bootstrapData(): Promise<BootOutcome> {
+  // For another text size or language Android builds the window anew, and the code runs on. A sign-in
+  // under way settles by itself whose data this is: here it would look like one that was abandoned.
+  const { outcome: known } = bootResult.get()
+  if (known !== null && signingIn.get()) return known
+
   startClockJumpWatch()
   await settleBrowser()
   await ensureDatabaseReady()

@@ -1,4 +1,5 @@
 import { errorName } from '@/platform/errorText'
+import { createStore } from '@/platform/store'
 import { currentSession, isWebTransport, logout, type SignInResult } from '@/services'
 import { uploadQueueCount } from '../connection/start'
 import type { MigrationPlan } from './migration'
@@ -17,6 +18,12 @@ import { oneOwnerAtATime, signOut } from './signOut'
  * The device may hold data already: its user's own from before they had an account, or somebody
  * else's. A sign-in isn't over until it is settled what becomes of them, if need be by asking.
  */
+
+/**
+ * Whether a sign-in runs, from the first call to the end of its road: its form may be left, and
+ * another opened, before it is over.
+ */
+export const signingIn = createStore(false)
 
 /** What the user may do with the device's data; "leave" keeps it and signs them out again. */
 export type DataChoice = 'keep' | 'replace' | 'leave'
