@@ -1,6 +1,6 @@
 /* The sync's one entry point for the app's start and its screens. */
 
-export { startClockJumpWatch } from './connection/clockJump'
+export { startClockJumpWatch, subscribeClockJump } from './connection/clockJump'
 export { requestSync, useRefreshAvailable } from './connection/refresh'
 export {
   type RefreshOutcome,

@@ -68,6 +68,7 @@ test('a refresh by hand is told of, except where the sync state says it all', ()
 /** A watched sync whose every part a test can move. */
 function watchFakeSync(status: EngineStatus) {
   const network = createListeners()
+  const clock = createListeners()
   const statuses = createListeners<[EngineStatus]>()
   const world = { status, pendingCount: async () => 0 }
   const shown: string[] = []
@@ -83,6 +84,7 @@ function watchFakeSync(status: EngineStatus) {
       clientOutdated: () => false,
       onStatus: statuses.add,
       onNetwork: network.add,
+      onClockJump: clock.add,
       onChange: () => () => {},
     },
     ({ state }) => shown.push(state),
@@ -91,7 +93,7 @@ function watchFakeSync(status: EngineStatus) {
     world.status = next
     statuses.tell(next)
   }
-  return { world, shown, end, report, tellNetwork: network.tell }
+  return { world, shown, end, report, tellNetwork: network.tell, tellClockJump: clock.tell }
 }
 
 beforeEach(() => {
@@ -118,6 +120,15 @@ test('a wait becomes a warning by itself, and the network gives it its time agai
 
   end()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a connection that ended before a night’s sleep is not offline in the morning', async () => {
+  const { shown, tellClockJump } = watchFakeSync(DOWN)
+  await vi.advanceTimersByTimeAsync(0)
+  vi.setSystemTime(480 * MINUTE)
+  tellClockJump()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(shown).toEqual(['connecting', 'connecting'])
 })
 
 test('a count that arrives late does not bring an old state back', async () => {

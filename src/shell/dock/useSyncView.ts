@@ -4,7 +4,7 @@ import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { afterPress } from '@/platform/afterPress'
 import { offline } from '@/platform/offline'
 import { clientOutdated, SYNC_ENABLED } from '@/services'
-import { syncDue, uploadQueueCount } from '@/sync'
+import { subscribeClockJump, syncDue, uploadQueueCount } from '@/sync'
 import type { SyncView } from './syncView'
 import { type SyncSources, watchSyncView } from './watchSyncView'
 
@@ -19,6 +19,7 @@ const sources: SyncSources = {
   clientOutdated: clientOutdated.get,
   onStatus: (listener) => powerSync.registerListener({ statusChanged: listener }),
   onNetwork: offline.subscribe,
+  onClockJump: subscribeClockJump,
   onChange(listener) {
     const ends = [
       syncDue.subscribe(listener),

@@ -22,6 +22,8 @@ export interface SyncSources {
   clientOutdated(): boolean
   onStatus(listener: (status: EngineStatus) => void): Unsubscribe
   onNetwork(listener: () => void): Unsubscribe
+  /** The clock jumps: it was set, or the device has slept. */
+  onClockJump(listener: () => void): Unsubscribe
   /** Whether the sync is due, or its health, has changed. */
   onChange(listener: () => void): Unsubscribe
 }
@@ -72,14 +74,17 @@ export function watchSyncView(sources: SyncSources, show: (view: SyncView) => vo
     if (left.length > 0) deadline = setTimeout(look, Math.min(...left))
   }
 
+  /** Back on the network, or after a sleep, the connection gets its full time again. */
+  function waitAnew(): void {
+    if (!sources.networkOffline()) connectingSince = null
+    void look()
+  }
+
   const ends = [
     sources.onStatus(look),
     sources.onChange(() => void look()),
-    sources.onNetwork(() => {
-      // Back on the network, the connection gets its full time again.
-      if (!sources.networkOffline()) connectingSince = null
-      void look()
-    }),
+    sources.onNetwork(waitAnew),
+    sources.onClockJump(waitAnew),
   ]
   void look()
 
