@@ -163,5 +163,8 @@ it('runs in the app for the owner of its data, until they sign out', async () =>
   expect(runs()).toBe(1)
   await signIn('boris')
   expect(runs()).toBe(0)
+  // He leaves the data as it is.
+  await clearSession()
+  expect(runs()).toBe(1)
   disarmRecurringTriggers()
 })

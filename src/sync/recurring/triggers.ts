@@ -156,15 +156,19 @@ function ownerIsAtHome(): boolean {
 
 let endSessionWatch: Unsubscribe | null = null
 
-/** Lets the app post on its own until its user signs out or another signs in. */
+/**
+ * Lets the app post on its own until the owner of its data signs out. Whoever signs in and leaves
+ * without a decision about the data has never been that.
+ */
 export function armRecurringTriggers(): void {
   triggers.arm()
   if (endSessionWatch) return
   let userId = currentSession.get()?.userId
   endSessionWatch = currentSession.subscribe(() => {
     const nextUserId = currentSession.get()?.userId
-    if (userId === undefined || userId === nextUserId) userId = nextUserId
-    else disarmRecurringTriggers()
+    const hasOwnerLeft = userId !== nextUserId && userId === localOwner.get()
+    if (hasOwnerLeft) disarmRecurringTriggers()
+    else userId = nextUserId
   })
 }
 
