@@ -10,6 +10,7 @@ export type SampleTable = Exclude<
   | 'migrationSuperseded'
   | 'personalEpochState'
   | 'moveLinks'
+  | 'unheardPostings'
   | 'fxRatesCache'
 >
 

@@ -54,12 +54,12 @@ type NewPair = PairPlaces & {
   byItself: boolean
 }
 
-/** Stores both halves of a contribution: the owner's expense and the space's income. */
+/** Stores the owner's expense and the space's income of a contribution; gives the first. */
 export async function insertPair(
   tx: DataHandle,
   { from, to, date, note }: ContributionInput,
   { contributionId, categoryId, agreementOrigin = null, byItself, ...pair }: NewPair,
-): Promise<void> {
+): Promise<TransactionRecord> {
   const personal = await buildTransactionRow(
     tx,
     { ...from, type: 'expense', currency: pair.from.currency, categoryId, date, note },
@@ -77,4 +77,5 @@ export async function insertPair(
       { ...shared, contributionId },
     ])
     .execute()
+  return personal
 }

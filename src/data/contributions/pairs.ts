@@ -17,6 +17,7 @@ import {
   occurrenceRecorded,
   softDeleteTransaction,
 } from '../access/transactions'
+import { noteUnheard } from '../access/unheardPostings'
 import { db } from '../database'
 import type { ContributionInput, ContributionSide } from '../money/occurrenceInputs'
 import { deterministicId } from '../owner/ids'
@@ -29,6 +30,7 @@ import type {
 } from '../schema/records'
 import { TABLES } from '../schema/tables'
 import { forgetLocalEdit } from '../signals/overwriteNotices'
+import { agreementCheckpoint } from './agreementCheckpoint'
 import { createAgreementContribution } from './agreementPairs'
 import { insertPair, pairPlaces, requireEqualAmounts } from './newPair'
 
@@ -71,11 +73,13 @@ export async function createContributionOccurrence(
   const byItself = read !== undefined
   // Both or neither: left on this day, the template would owe it once more.
   return db.transaction().execute(async (tx) => {
-    if (read) await requireUnchanged(tx, read, day)
+    const stored = read && (await requireUnchanged(tx, read, day))
     const recorded = await occurrenceRecorded(tx, recurringId, day)
     if (!recorded) {
       const personal = { recurringId, occurrenceDay: day }
-      await insertPair(tx, input, { ...places, contributionId, personal, shared, byItself })
+      const pair = { ...places, contributionId, personal, shared, byItself }
+      const posted = await insertPair(tx, input, pair)
+      if (stored && !agreementCheckpoint.get()) await noteUnheard(tx, posted, day, stored)
     }
     const moved = await advanceRecurringCursorPast(recurringId, day, { tx, byItself })
     return { posted: !recorded, ...moved }

@@ -4,6 +4,7 @@ import { TemplateChangedError } from '../access/errors'
 import { listRecurringTemplatesToPost } from '../access/recurring'
 import { myLiveMembership } from '../access/rules'
 import { getUserSettings } from '../access/settings'
+import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import type { RecurringTransactionRecord } from '../schema/records'
 import { blockOf, logBlocks, type RecurringBlock, TemplateBlockedError } from './blocks'
 import { catchUpAgreement, catchUpContribution } from './catchUpContributions'
@@ -11,6 +12,7 @@ import { catchUpTransactions } from './catchUpTransactions'
 import type { Turn } from './dueOccurrences'
 import { passOverDaysBeforeJoining } from './memberDays'
 import { templateEditQueued } from './queuedEdits'
+import { takeBackCancelled } from './takeBack'
 
 /** What a pass did. */
 export type CatchUpResult = {
@@ -36,6 +38,7 @@ export const isAnythingDue = async (now: Date): Promise<boolean> =>
 export async function runRecurringCatchUp(now: Date): Promise<CatchUpResult> {
   const result: CatchUpResult = { posted: 0, advanced: 0, completed: false, blocked: [] }
   if (!(await getUserSettings())) return result
+  if (agreementCheckpoint.get()) await takeBackCancelled()
 
   const today = localDayOf(now)
   for (const template of await dueTemplates(today)) {

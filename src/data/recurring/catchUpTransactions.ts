@@ -15,6 +15,8 @@ import {
   scopeOfRow,
 } from '../access/rules'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from '../access/transactions'
+import { noteUnheard } from '../access/unheardPostings'
+import { agreementCheckpoint } from '../contributions/agreementCheckpoint'
 import { db } from '../database'
 import { occurrenceDebit } from '../money/occurrenceInputs'
 import { rateOn } from '../rates/resolve'
@@ -89,7 +91,9 @@ const postOccurrence = (
     const recorded = await isRecorded(tx, template, day)
     if (!recorded) {
       const occurrence = { recurringId: template.id, occurrenceDay: day, byItself: true }
-      await createTransaction(entry, { tx, scope: scopeOfRow(template), ...occurrence })
+      const scope = scopeOfRow(template)
+      const posted = await createTransaction(entry, { tx, scope, ...occurrence })
+      if (!agreementCheckpoint.get()) await noteUnheard(tx, posted, day, stored)
     }
     await moveOn(tx, stored, next)
     return { posted: !recorded, advanced: true }

@@ -262,6 +262,15 @@ const moveLinks = localOnly('move_links', {
   oldId: text(),
 })
 
+/** What repeats have posted on this device since it last heard of the others, by transaction. */
+const unheardPostings = localOnly('unheard_postings', {
+  day: day(),
+  /** The transaction's `createdAt`. It turns out another where another device had posted first. */
+  postedAt: msTime(),
+  /** The repeat's `updatedAt` before it moved on past the day. */
+  repeatUpdatedAt: msTime(),
+})
+
 /** Older quotes, fetched on demand. */
 const fxRatesCache = localOnly('fx_rates_cache', {
   currency: text(),
@@ -289,6 +298,7 @@ export const TABLES = {
   migrationSuperseded,
   personalEpochState,
   moveLinks,
+  unheardPostings,
   fxRatesCache,
 } satisfies Record<string, TableDefinition>
 

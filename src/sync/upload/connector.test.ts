@@ -5,6 +5,7 @@ import { createTransaction } from '@/data/access/transactions'
 import { db, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { runRecurringCatchUp } from '@/data/recurring/catchUp'
+import type { RecordPatch } from '@/data/schema/records'
 import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
@@ -256,24 +257,31 @@ test('writes from before the stamps are sent as an older app would', async () =>
   expect(posted).toMatchObject([{ ops: [{ personal_epoch: 0 }], capabilities: 'spaces' }])
 })
 
-test('edits that come too late are noted for the user', async () => {
+test('edits that come too late are noted for the user, unless the app made them', async () => {
   const groupId = await data.write('accountGroups')
   const accountId = await data.write('accounts', { groupId })
-  const id = await data.write('transactions', { accountId, updatedAt: new Date() })
+  const entry = { accountId, updatedAt: new Date() }
+  const id = await data.write('transactions', entry)
+  const kept = await data.write('transactions', entry)
   const connector = newConnector()
   await connector.uploadData(powerSync)
 
-  const row = await db
-    .updateTable('transactions')
-    .set({ note: 'mine', updatedAt: new Date(1000) })
-    .where('id', '=', id)
-    .returningAll()
-    .executeTakeFirstOrThrow()
+  const change = (entryId: string, columns: RecordPatch<'transactions'>) =>
+    db
+      .updateTable('transactions')
+      .set(columns)
+      .where('id', '=', entryId)
+      .returningAll()
+      .executeTakeFirstOrThrow()
+  const row = await change(id, { note: 'mine', updatedAt: new Date(1000) })
+  // As what a repeat had posted is taken back.
+  const takenBack = await change(kept, { deletedAt: new Date(), updatedAt: new Date(1) })
   const lost = await data.add('transactions', { spaceId: 'closed' })
   await db.updateTable('transactions').set({ note: '' }).where('id', '=', lost.id).execute()
   await connector.uploadData(powerSync)
 
-  resolveArrivedRows([{ ...row, updatedAt: new Date(), note: 'theirs' }])
+  const theirs = { updatedAt: new Date(), deletedAt: null, note: 'theirs' }
+  resolveArrivedRows([row, takenBack].map((mine) => ({ ...mine, ...theirs })))
   expect([...overwriteView().ids]).toEqual([id])
   expect(noteMissing).toHaveBeenLastCalledWith([
     { table: 'transactions', id: lost.id, data: { note: '' } },

@@ -219,7 +219,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
         console.error(`[sync] отметка неушедших правок пространства не записана: ${reason}`)
       })
     }
-    noteStaleUploads(staleUploadsIn(ops, answer))
+    noteStaleUploads(staleUploadsIn(ops, told))
   }
 }
 

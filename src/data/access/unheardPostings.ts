@@ -1,0 +1,13 @@
+import type { CivilDay } from '@/core'
+import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
+
+/** Notes what a repeat has posted for a day, though it may have been cancelled elsewhere. */
+export async function noteUnheard(
+  tx: DataHandle,
+  { id, createdAt: postedAt }: TransactionRecord,
+  day: CivilDay,
+  { updatedAt: repeatUpdatedAt }: RecurringTransactionRecord,
+): Promise<void> {
+  // The service may have refused an earlier posting for the day.
+  await tx.replaceInto('unheardPostings').values({ id, day, postedAt, repeatUpdatedAt }).execute()
+}
