@@ -69,7 +69,8 @@ test('a damaged month holds up neither the saved checks nor the home tab', async
   const device = { accounts: { Wallet: 'USD' }, fill: addChecks, damage }
   const { page } = await openApp({ path: '/quick', device })
   await page.getByRole('button', { name: 'Try again' }).waitFor()
-  await page.getByRole('button', { name: /^Sound, / }).click()
+  // Nobody can tell whether it has a limit.
+  await page.getByRole('button', { name: /^Sound, .*Nothing to compute this from yet/ }).click()
   await page.getByTestId('quick-delete').waitFor()
   await page.goto('/')
   await page.getByTestId('home-balance-tile').waitFor()

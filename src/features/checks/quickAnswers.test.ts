@@ -70,9 +70,9 @@ test('a check is judged by the free money, and by the envelope of its category',
 
 test('a check says why it has no answer, the first reason first', () => {
   const inEuros = december({ currency: 'EUR' })
-  expect(quickAnswerFor(check(), null, null, noRate)).toEqual({
-    status: 'no-grounds',
-  })
+  // There may well be a limit, in a month that is damaged.
+  const unread = quickAnswerFor(check(), null, null, noRate)
+  expect(unread).toEqual({ status: 'not-computed' })
   // No rate can tell what the user would say in the new currency.
   const old = check({ currency: 'EUR', categoryId: 'gone' })
   expect(quickAnswerFor(old, december(), null, () => '1.1')).toEqual({

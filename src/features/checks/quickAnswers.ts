@@ -23,6 +23,7 @@ type UnansweredCheck =
   | { status: 'category-missing' }
   | { status: 'no-rate'; presetCurrency: string; periodCurrency: string }
   | { status: 'no-grounds' }
+  | { status: 'not-computed' }
 
 /** A saved check with what a screen shows of it. */
 export type QuickQueryItem = {
@@ -33,7 +34,7 @@ export type QuickQueryItem = {
   answer: QuickAnswer
 }
 
-/** Answers all saved checks, in their order. Without a budget there is nothing to judge by. */
+/** Answers all saved checks, in their order. There may be no budget that could be read. */
 export function answerQuickQueries(
   queries: readonly QuickQueryRecord[],
   categories: readonly CategoryRecord[],
@@ -59,7 +60,7 @@ export function quickAnswerFor(
   categoryName: string | null,
   rateOf: RateOf,
 ): QuickAnswer {
-  if (!budget) return { status: 'no-grounds' }
+  if (!budget) return { status: 'not-computed' }
   const { mainCurrency } = budget
   const presetCurrency = query.currency
   if (presetCurrency !== mainCurrency) {
@@ -77,7 +78,7 @@ export function quickAnswerFor(
   if (converted.ok) return shortAnswer(budget.canSpend(converted.amount, query.categoryId ?? ''))
   return converted.reason === 'no-rate'
     ? { status: 'no-rate', presetCurrency, periodCurrency }
-    : { status: 'no-grounds' }
+    : { status: 'not-computed' }
 }
 
 function shortAnswer(result: BudgetAnswer): QuickAnswer {
@@ -104,6 +105,8 @@ export function quickReason(answer: UnansweredCheck, t: Translate): string {
       return t('quick.noRate', { from: answer.presetCurrency, to: answer.periodCurrency })
     case 'no-grounds':
       return t('budget.noGrounds')
+    case 'not-computed':
+      return t('state.notComputed')
   }
 }
 

@@ -17,10 +17,12 @@ import type { Report } from './useReport'
 export function BudgetCard({ report: { budget, scope, categoryOf } }: { report: Report }) {
   const { t } = useTranslation()
   const percentText = usePercentText()
-  if (!budget) {
+  if (!budget || budget === 'damaged') {
     return (
       <ReportSection testID="report-budget" title={t('report.section.budget')}>
-        <ReportNote testID="report-no-budget">{t('report.noBudget')}</ReportNote>
+        <ReportNote testID="report-no-budget">
+          {t(budget ? 'state.notComputed' : 'report.noBudget')}
+        </ReportNote>
       </ReportSection>
     )
   }

@@ -80,6 +80,13 @@ test('leaves damaged entries and those of another main currency out, and counts 
   })
 })
 
+test('tells a damaged budget from none, in its own month only', () => {
+  const lost = damaged(march(), { currency: null })
+  const february = { periodStart: '2026-02-01', periodEnd: '2026-02-28' }
+  expect(report({ periods: [lost] })?.budget).toBe('damaged')
+  expect(report({ periods: [damaged(lost, february)] })?.budget).toBeNull()
+})
+
 test('writes nothing in a currency that it does not know', () => {
   expect(report({ mainCurrency: null })).toBeNull()
   expect(report({ periods: [march({ currency: 'XXQ' })] })).toBeNull()

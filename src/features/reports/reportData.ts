@@ -27,13 +27,18 @@ export type ReportChoice = {
   weekStart: WeekStart
 }
 
+/** A month that had a budget may have lost it to a damaged record. */
+export type SoundReport = Omit<ReportModel, 'budget'> & {
+  budget: ReportModel['budget'] | 'damaged'
+}
+
 /** The report of a scope; null when nobody can tell in which currency it would be. */
 export function reportOf(
   records: SoundRecords,
   choice: ReportChoice,
   scope: Scope['kind'],
   hasCategory: (id: string) => boolean,
-): ReportModel | null {
+): SoundReport | null {
   const model = buildReport({
     ...records,
     ...choice,
@@ -42,7 +47,13 @@ export function reportOf(
     knownCategory: hasCategory,
     isContribution: ({ contributionId }) => contributionId !== null,
   })
-  return model && inKnownCurrencies(model)
+  const report = model && inKnownCurrencies(model)
+  if (!report || report.budget) return report
+  const { start, end } = report
+  const isDamaged = records.damagedMonths.some(
+    (days) => days && days.first < end && days.last >= start,
+  )
+  return isDamaged ? { ...report, budget: 'damaged' } : report
 }
 
 /** What all reports of a scope have in common. */
@@ -58,13 +69,15 @@ export function soundRecords(records: BudgetRecords) {
   const transactions = splitTransactions(records.transactions)
   const days = new Map(transactions.intact.map((row) => [row, localDayOf(row.date)]))
   const periodsById = new Map(records.periods.map((period) => [period.id, period]))
+  const damagedMonths = periods.broken.map(daysOfPeriod)
   return {
     periods: periods.intact,
     allocations: allocations.intact,
     transactions: transactions.intact,
     dayOf: (row: TransactionRecord) => days.get(row) ?? localDayOf(row.date),
+    damagedMonths,
     broken: [
-      ...periods.broken.map(daysOfPeriod),
+      ...damagedMonths,
       ...allocations.broken.map((row) => daysOfPeriod(periodsById.get(row.budgetPeriodId))),
       ...transactions.broken.map(dayOfTransaction),
     ],

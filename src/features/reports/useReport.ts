@@ -1,4 +1,3 @@
-import type { ReportModel } from '@/core'
 import { useBudgetRecords } from '@/data/budget/useBudgetRecords'
 import { all, type Load } from '@/data/live/load'
 import { useSettled } from '@/data/live/settled'
@@ -6,9 +5,9 @@ import { useMade } from '@/data/live/useMade'
 import type { CategoryRecord } from '@/data/schema/records'
 import type { Scope } from '@/data/scope/scope'
 import { useCategories } from '@/data/seeding/useCategories'
-import { type ReportChoice, reportOf, soundRecords } from './reportData'
+import { type ReportChoice, reportOf, type SoundReport, soundRecords } from './reportData'
 
-export type Report = ReportModel & {
+export type Report = SoundReport & {
   scope: Scope['kind']
   /** Finds a category that still exists. */
   categoryOf: (id: string | null) => CategoryRecord | undefined
