@@ -29,6 +29,7 @@ import {
 } from './rules'
 import { newTransactionSchema } from './transactionInputs'
 import { createTransaction, type NewTransaction, occurrenceRecorded } from './transactions'
+import { keepPosted } from './unheardPostings'
 
 export const recurringQuery = {
   /** The next due first. */
@@ -142,6 +143,7 @@ export async function updateRecurringTransaction(
     const scope = scopeOfRow(row)
     if (changes.accountId) await requireInScope(tx, 'accounts', changes.accountId, scope)
     if (changes.categoryId) await requireCategory(tx, changes.categoryId, scope, row)
+    await keepPosted(tx, id)
     return updateRow(tx, 'recurringTransactions', row, changes)
   })
   notifyRecurringRetry('templates')
@@ -150,7 +152,10 @@ export async function updateRecurringTransaction(
 
 /** What the template has posted stays. */
 export const softDeleteRecurringTransaction = (id: string): Promise<void> =>
-  db.transaction().execute((tx) => softDelete(tx, 'recurringTransactions', id))
+  db.transaction().execute(async (tx) => {
+    await keepPosted(tx, id)
+    await softDelete(tx, 'recurringTransactions', id)
+  })
 
 // ---- Occurrences -----------------------------------------------------------------------------
 

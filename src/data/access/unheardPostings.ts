@@ -11,3 +11,9 @@ export async function noteUnheard(
   // The service may have refused an earlier posting for the day.
   await tx.replaceInto('unheardPostings').values({ id, day, postedAt, repeatUpdatedAt }).execute()
 }
+
+/** Whoever changes or deletes a repeat on this device has seen what it posted here, which then stays. */
+export async function keepPosted(tx: DataHandle, recurringId: string): Promise<void> {
+  const posted = tx.selectFrom('transactions').select('id').where('recurringId', '=', recurringId)
+  await tx.deleteFrom('unheardPostings').where('id', 'in', posted).execute()
+}

@@ -18,20 +18,22 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   vi.restoreAllMocks()
+  vi.useRealTimers()
   agreementCheckpoint.set(false)
   await data.close()
 })
 
 const receive = (change: RecordPatch<'recurringTransactions'>) =>
   db.updateTable('recurringTransactions').set(change).execute()
-const hourAgo = () => new Date(Date.now() - 3_600_000)
+const HOUR = 3_600_000
 
+// Each change is dated an hour before the posting, unless it says otherwise.
 it.each<[string, number, (repeat: RecurringTransactionRecord) => Promise<unknown>]>([
-  ['skips the day', 0, () => receive({ nextDate: '2026-05-10', updatedAt: hourAgo() })],
+  ['skips the day', 0, () => receive({ nextDate: '2026-05-10', updatedAt: new Date() })],
   [
     'can no longer be read',
     1,
-    () => receive({ rrule: 'FREQ=NEVER', nextDate: '2026-04-10', updatedAt: hourAgo() }),
+    () => receive({ rrule: 'FREQ=NEVER', nextDate: '2026-04-10', updatedAt: new Date() }),
   ],
   [
     'was posted for more days on another device',
@@ -39,8 +41,9 @@ it.each<[string, number, (repeat: RecurringTransactionRecord) => Promise<unknown
     ({ updatedAt }) =>
       receive({ nextDate: '2026-06-10', updatedAt: new Date(updatedAt.getTime() + 2) }),
   ],
-  ['is deleted here since', 1, ({ id }) => softDeleteRecurringTransaction(id)],
-  ['is changed here since', 1, ({ id }) => updateRecurringTransaction(id, { amount: 5 })],
+  ['was deleted later', 1, () => receive({ deletedAt: new Date(Date.now() + 2 * HOUR) })],
+  ['is deleted here', 1, ({ id }) => softDeleteRecurringTransaction(id)],
+  ['is changed here', 1, ({ id }) => updateRecurringTransaction(id, { amount: 5 })],
 ])('of a repeat that %s, this many entries stay: %i', async (_, staying, change) => {
   const { id: accountId } = await data.add('accounts')
   const repeat = await data.add('recurringTransactions', {
@@ -50,6 +53,7 @@ it.each<[string, number, (repeat: RecurringTransactionRecord) => Promise<unknown
     nextDate: '2026-04-10',
   })
   expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 1 })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - HOUR })
   await change(repeat)
   agreementCheckpoint.set(true)
   expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, completed: true })
