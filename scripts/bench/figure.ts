@@ -27,18 +27,34 @@ export async function measureAgainst(
     await base.takeTurn()
     for (const { takeTurn } of timers) await takeTurn()
   }
-  const baseMs = base.medianMs()
-  return timers.map(({ name, limit, medianMs }) => ({
-    name,
-    ratio: medianMs() / baseMs,
-    limit,
-    times: `${name} ${medianMs().toFixed(2)} ms, ${yardstick.name} ${baseMs.toFixed(2)} ms`,
-  }))
+  return timers.map(({ name, limit, turns }) =>
+    figureOf({ name, limit, turns }, { name: yardstick.name, turns: base.turns }),
+  )
 }
+
+/** Measurements in milliseconds of what is always the same. */
+type Measured = { name: string; turns: readonly number[] }
+
+export function figureOf(
+  { name, limit, turns }: Measured & { limit: number },
+  yardstick: Measured,
+): Figure {
+  const [ms, baseMs] = [median(turns), median(yardstick.turns)]
+  return {
+    name,
+    ratio: ms / baseMs,
+    limit,
+    times: `${name} ${ms.toFixed(2)} ms, ${yardstick.name} ${baseMs.toFixed(2)} ms`,
+  }
+}
+
+const median = (turns: readonly number[]): number =>
+  [...turns].sort((a, b) => a - b)[Math.floor(turns.length / 2)] ?? 0
 
 function timer({ run, prepare, finish, resultMs }: Task) {
   const turns: number[] = []
   return {
+    turns,
     async takeTurn() {
       await prepare?.()
       const start = performance.now()
@@ -47,6 +63,5 @@ function timer({ run, prepare, finish, resultMs }: Task) {
       turns.push(resultMs ? await resultMs() : runMs)
       await finish?.()
     },
-    medianMs: () => turns.sort((a, b) => a - b)[Math.floor(turns.length / 2)] ?? 0,
   }
 }
