@@ -35,8 +35,11 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
   const { currency, totalLimit } = period
   const figures = periodFigures(budget)
   const month = formatDate(period.periodStart, 'monthGenitive', useDateFormatPrefs())
-  // The one place that names the currency for the whole tab, whether there is a limit or not.
-  const title = `${t('budget.limitOf', { month })} (${currency})`
+  const name = t('budget.limitOf', { month })
+  const nameWithCurrency = `${name} (${currency})`
+  // The tab names its currency here, whether there is a limit or not. An amount does so by itself,
+  // and a tile has little room for more than the month beside its button.
+  const title = totalLimit === null ? nameWithCurrency : name
   const [editor, setEditor] = useState<'unused' | 'open' | 'closed'>('unused')
   const [typed, setTyped] = useState<string | null>(null)
   const tiles = useWideWeb()
@@ -58,10 +61,10 @@ export function PeriodLimitCard({ budget }: { budget: Budget }) {
   if (editor === 'open') {
     return (
       <Card testID="period-limit-card" gap="$md" maxW={tiles ? '$formMax' : undefined}>
-        <CardTitle>{title}</CardTitle>
+        <CardTitle>{nameWithCurrency}</CardTitle>
         <LimitEditor
           period={period}
-          label={title}
+          label={nameWithCurrency}
           typed={typed}
           onType={setTyped}
           large={!tiles}
