@@ -18,6 +18,11 @@ const devices = {
     totalLimit: 123_456_789,
     fill: (data) => data.add('quickQueries', { amount: 50_000, currency: 'USD' }),
   },
+  inRials: {
+    currency: 'IRR',
+    totalLimit: 123_456_789_012_345,
+    fill: (data) => data.add('quickQueries', { amount: 50_000_000, currency: 'IRR' }),
+  },
   moved: { totalLimit: 100_000, currency: 'USD', mainCurrency: 'EUR' },
   spentInBoth: {
     totalLimit: 100_000,
@@ -100,16 +105,28 @@ test('what is typed for a check outlasts the month', async ({ openApp }) => {
   await page.getByText('5.00').waitFor()
 })
 
-test('a long answer keeps its size in half a phone’s width', async ({ openDevice }) => {
-  const page = await openDevice('rich', '/')
-  const amount = page.getByText('1,234,067.89')
-  await amount.waitFor()
-  const drawn = await amount.evaluate((text) => {
-    const line = Number.parseFloat(getComputedStyle(text).lineHeight)
-    return text.getBoundingClientRect().height / line
-  })
-  expect(drawn).toBeGreaterThanOrEqual(1)
-})
+test.for([
+  ['rich', '1,234,067.89'],
+  ['inRials', '1,234,567,390,123.45'],
+] as const)(
+  'on a phone’s home tab, the answer of the %s keeps its size and its line',
+  async ([device, answer], { openDevice }) => {
+    const page = await openDevice(device, '/')
+    const amount = page.getByText(answer)
+    await amount.waitFor()
+    const drawn = await amount.evaluate((text) => {
+      const number = document.createRange()
+      number.selectNode(text.firstChild ?? text)
+      const line = Number.parseFloat(getComputedStyle(text).lineHeight)
+      return {
+        size: text.getBoundingClientRect().height / line,
+        lines: new Set([...number.getClientRects()].map(({ top }) => top)).size,
+      }
+    })
+    expect(drawn.size).toBeGreaterThanOrEqual(1)
+    expect(drawn.lines).toBe(1)
+  },
+)
 
 describe('the sheet', () => {
   const openSheet = (page: Page) => page.getByRole('button', { name: 'Can I spend?' }).click()

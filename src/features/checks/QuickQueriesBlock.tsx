@@ -8,9 +8,12 @@ import { MissingPart } from '@/ui/lists/MissingPart'
 import { useRowStacked } from '@/ui/theme/useRowStacked'
 import { AnswersNote } from './AnswersNote'
 import { QuickQueryCard } from './QuickQueryCard'
-import type { QuickQueryItem } from './quickAnswers'
+import { longestNumber, type QuickQueryItem } from './quickAnswers'
 
 const SHOWN = 4
+
+/** What a card needs for a number of so many characters, which would else break in its middle. */
+const widthFor = (characters: number) => 48 + 7.5 * characters
 
 /** The home tab's card of saved checks, absent while there is none to show. */
 export function QuickQueriesBlock({
@@ -25,7 +28,7 @@ export function QuickQueriesBlock({
   return <MissingPart load={checks} />
 }
 
-/** The first few checks, two in a row unless text is large; the rest are on their own tab. */
+/** The first few checks, two in a row where there is room for it; the rest are on their own tab. */
 export function FirstChecks({
   items,
   noted = false,
@@ -33,10 +36,12 @@ export function FirstChecks({
   items: readonly QuickQueryItem[]
   noted?: boolean
 }) {
-  const { t } = useTranslation()
+  const { t, locale } = useTranslation()
   const perRow = useRowStacked() ? 1 : 2
   if (items.length === 0) return null
   const first = items.slice(0, SHOWN)
+  const width = widthFor(Math.max(...first.map((item) => longestNumber(item, locale))))
+  const cell = { flexGrow: 1, flexShrink: 1, flexBasis: width } as const
   return (
     <Card gap="$md">
       <SectionHeader
@@ -49,14 +54,14 @@ export function FirstChecks({
       />
       <Box gap="$sm">
         {chunkRows(first, perRow).map((row) => (
-          <Row key={row[0]?.query.id} gap="$sm">
+          <Row key={row[0]?.query.id} flexWrap="wrap" gap="$sm">
             {row.map((item) => (
-              <Box key={item.query.id} flex={1}>
+              <Box key={item.query.id} {...cell}>
                 <QuickQueryCard item={item} tone="well" onPress={openQuickQueries} />
               </Box>
             ))}
             {/* Keeps a last check alone as wide as those above. */}
-            {row.length < perRow && <Box flex={1} />}
+            {row.length < perRow && <Box {...cell} />}
           </Row>
         ))}
       </Box>

@@ -1,4 +1,4 @@
-import { type AmountMinor, formatMoney, type SpendVerdict } from '@/core'
+import { type AmountMinor, formatMoney, formatMoneyParts, type SpendVerdict } from '@/core'
 import type { Budget, BudgetAnswer } from '@/data/budget/budget'
 import type { RateOf } from '@/data/rates/useCurrentRates'
 import type { CategoryRecord, QuickQueryRecord } from '@/data/schema/records'
@@ -90,6 +90,15 @@ function shortAnswer(result: BudgetAnswer): QuickAnswer {
 /** What a check is called: by its own label, else by its category. */
 export const quickTitle = ({ query, categoryName }: QuickQueryItem, t: Translate): string =>
   query.label || categoryName || t('quick.categoryAny')
+
+/** How many characters the longer number of a check has: what it costs, or what would be left. */
+export function longestNumber({ query, answer }: QuickQueryItem, locale: DateLocale): number {
+  const length = (amount: AmountMinor, currency: string) =>
+    formatMoneyParts(amount, currency, { locale }).number.length
+  const cost = length(query.amount, query.currency)
+  if (answer.status !== 'answered' || answer.freeAfter === null) return cost
+  return Math.max(cost, length(answer.freeAfter, answer.currency))
+}
 
 /** Why a check has no answer. */
 export function quickReason(answer: UnansweredCheck, t: Translate): string {
