@@ -114,7 +114,7 @@ describe('the gallery', () => {
     const read = (name: string) => page.getByTestId(`money-${name}`).innerText()
     expect(await read('Expense')).toBe('−9.50\u00a0USD')
     expect(await read('Income')).toBe('+2,450.00\u00a0USD')
-    expect(await read('Transfer')).toBe('⇄ −500.00\u00a0EUR')
+    expect(await read('Transfer')).toBe('⇄\u00a0−500.00\u00a0EUR')
     expect(await read('Nothing')).toBe('0.00\u00a0USD')
     expect(await read('Abroad')).toBe('−12,345.67\u00a0RSD\n114.20\u00a0USD')
   })

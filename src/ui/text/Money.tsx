@@ -110,10 +110,11 @@ export function Money({
         fontVariant={['tabular-nums']}
         {...lineStyle(size, strong)}
         color={color ?? COLORS[moneyTone(shown, type, tone)]}
+        textAlign={align === 'end' ? 'right' : undefined}
         aria-label={heroSplit ? number + NBSP + code : undefined}
         {...fitting}
       >
-        {type === 'transfer' && '⇄ '}
+        {type === 'transfer' && `⇄${NBSP}`}
         {heroSplit ? (
           <HeroSplit number={number} code={code} locale={locale} codeColor={codeColor} />
         ) : (

@@ -24,6 +24,8 @@ export function TransactionAmount({
         signed
         size={table ? '$bodyS' : '$moneyM'}
         strong={table}
+        align="end"
+        wrap={table}
       />
       {secondary && (
         <Money
