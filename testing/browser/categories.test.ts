@@ -1,3 +1,4 @@
+import { expect } from 'vitest'
 import { test } from './app'
 
 test('a category is made with an icon, and changed', async ({ openApp }) => {
@@ -14,4 +15,15 @@ test('a category is made with an icon, and changed', async ({ openApp }) => {
   await page.getByTestId('category-save').click()
   await page.getByRole('button', { name: 'Пицца' }).click()
   await page.getByRole('radio', { name: 'Доход', checked: true }).waitFor()
+})
+
+test('in a narrow window the buttons of a list go below its title', async ({ openSignedIn }) => {
+  const { page } = await openSignedIn('anna@kavro.test')
+  await page.setViewportSize({ width: 320, height: 568 })
+  await page.goto('/category')
+  await page.getByTestId('categories-refresh').waitFor()
+  const end = await page
+    .getByTestId('categories-add')
+    .evaluate((button) => button.getBoundingClientRect().right)
+  expect(end).toBeLessThanOrEqual(320)
 })

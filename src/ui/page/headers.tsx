@@ -40,11 +40,12 @@ export function ScreenHeader({
 }) {
   const { t } = useTranslation()
   const size = useWideWeb() ? '$webControl' : '$chip'
-  // In large text a button with a name goes below the title; icons stay beside it.
+  // Buttons with names go below a title that has no room beside them; icons stay beside it.
   const largeText = useRowStacked()
+  const wraps = largeText || Boolean(trailing)
   useEscapeLayer(onBack ?? nothing, onBack !== undefined)
   return (
-    <Row testID={testID} alignItems="center" gap="$md" flexWrap={largeText ? 'wrap' : undefined}>
+    <Row testID={testID} alignItems="center" gap="$md" flexWrap={wraps ? 'wrap' : undefined}>
       {onBack && (
         <RoundButton
           icon={ChevronLeft}
@@ -59,7 +60,9 @@ export function ScreenHeader({
         family="$heading"
         role="heading"
         aria-level={1}
-        {...(largeText ? { flexGrow: 1, flexShrink: 1, flexBasis: '60%' } : { flex: 1 })}
+        {...(wraps
+          ? { flexGrow: 1, flexShrink: 1, flexBasis: largeText ? '60%' : 'auto' }
+          : { flex: 1 })}
       >
         {title}
       </AppText>
