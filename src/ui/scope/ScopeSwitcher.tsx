@@ -32,7 +32,7 @@ function Switcher({ view }: { view: SpaceView }) {
       <SegmentedControl
         items={[
           { value: PERSONAL, label: t('space.segmentPersonal'), testID: 'scope-personal' },
-          { value: space.id, label: space.name, testID: 'scope-space' },
+          { value: space.id, label: space.name, testID: 'scope-space', long: true },
         ]}
         value={scope.kind === 'personal' ? PERSONAL : scope.spaceId}
         onChange={(value) =>
