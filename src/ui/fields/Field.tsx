@@ -118,8 +118,9 @@ function FieldInput({
       selectionHandleColor={theme.brandText}
       // Android paints the selection solid, and the typed text must stay readable on it.
       selectionColor={platformName === 'android' ? theme.brandTint : theme.brandText}
-      // A form that refuses what Enter sent is corrected in the same field.
-      blurOnSubmit={!props.onSubmitEditing}
+      // A form that refuses what Enter sent is corrected in the same field; in longer texts the key
+      // begins a line.
+      blurOnSubmit={!props.onSubmitEditing && !props.multiline}
       {...props}
       borderColor={failed ? '$dangerText' : focused ? '$brand' : '$inputBorder'}
       {...(focused && INNER_RING)}
