@@ -66,7 +66,10 @@ describe.concurrent('on a phone', { timeout: 120_000 }, () => {
     const next = await openApp({ baseURL: service.appUrl, path: '/login' })
     await signIn(next.page, EMAIL, 'something else')
     await next.page.getByText('Wrong email or password').waitFor()
-    await signIn(next.page)
+    // It is corrected where it was typed, without a way back into the field.
+    await next.page.keyboard.press('ControlOrMeta+A')
+    await next.page.keyboard.type(PASSWORD)
+    await next.page.keyboard.press('Enter')
     await shown(next.page, 'tabs-root').waitFor()
     await expectLimit(next.page, '1,000.00')
   })

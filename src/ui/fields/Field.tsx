@@ -52,7 +52,7 @@ export function Field({
           {label}
         </AppText>
       )}
-      <Box>
+      <Box aria-disabled={disabled || undefined}>
         <FieldInput
           testID={testID}
           failed={Boolean(error)}
@@ -124,7 +124,8 @@ function FieldInput({
       {...props}
       borderColor={failed ? '$dangerText' : focused ? '$brand' : '$inputBorder'}
       {...(focused && INNER_RING)}
-      {...(disabled && { opacity: 0.4, editable: false, 'aria-disabled': true })}
+      // Not the input's own "aria-disabled": browsers would take the focus from it.
+      {...(disabled && { opacity: 0.4, editable: false, accessibilityState: { disabled: true } })}
       aria-invalid={failed}
       onFocus={(event) => {
         setFocused(true)
