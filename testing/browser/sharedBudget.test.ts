@@ -25,6 +25,9 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(ann, 'agreement-save').click()
   await ann.getByText('Owner · no contribution').waitFor()
 
+  // An invitation that takes long holds up no other change.
+  const sendInvitation = await holdAnswers(owner.context, '**/invites')
+  await shown(ann, 'space-invite').click()
   const name = shown(ann, 'space-rename')
   await name.press('End')
   await name.pressSequentially(' sweet home')
@@ -32,9 +35,7 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await shown(ann, 'space-rename-save').waitFor({ state: 'detached' })
   await expect.poll(() => name.inputValue()).toBe('Home sweet home')
 
-  // The invitation waits until she is back from where she has gone meanwhile.
-  const sendInvitation = await holdAnswers(owner.context, '**/invites')
-  await shown(ann, 'space-invite').click()
+  // It waits until she is back from where she has gone meanwhile.
   await shown(ann, 'space-contribute').click()
   await shown(ann, 'contribution-from').waitFor()
   const invited = ann.waitForResponse('**/invites')

@@ -20,7 +20,7 @@ export function InviteSheet({
 }: {
   invite: Invite
   /** Why the code could not be revoked. */
-  refusal: string | undefined
+  refusal: string | null
   onRevoke: () => unknown
   onClose: () => void
 }) {

@@ -18,7 +18,7 @@ import { offerPush } from '@/shell/pushOffer'
 import { AppText, Button, Card, Field, ListRow, SectionHeader } from '@/ui'
 import { pressA11y } from '@/ui/a11y/pressA11y'
 import { Buttons } from '@/ui/controls/Buttons'
-import { useSaving } from '@/ui/fields/useSaving'
+import { useRefusal } from '@/ui/fields/useRefusal'
 import { Box, Press } from '@/ui/layer'
 import { askBeforeLoss } from '@/ui/layers/askBeforeLoss'
 import { LayerSlot } from '@/ui/layers/layerTurn'
@@ -57,11 +57,13 @@ export function SpaceDetails({
   const canInvite = isOwner && members.length < SPACE_MAX_MEMBERS
 
   const whenInFront = useWhenInFront()
-  const actions = useSaving(
-    () => {},
-    (failure) => t(spaceRefusalKey(failure)),
-  )
-  const run: Run = async (action) => (isAuthenticated() ? actions.save(action) : openLogin())
+  const { refusal, refuse, forget } = useRefusal<string>()
+  // An answer may take long, and must not keep the user from the next action.
+  const run: Run = async (action) => {
+    if (!isAuthenticated()) return openLogin()
+    forget()
+    await action().catch((failure) => refuse(t(spaceRefusalKey(failure))))
+  }
   const agreed = () => setAgreeing(false)
 
   return (
@@ -121,7 +123,7 @@ export function SpaceDetails({
         {isDeleting && (
           <SpaceDelete space={space} onDelete={run} onCancel={() => setDeleting(false)} />
         )}
-        <ErrorText testID="space-refusal" text={actions.errorAt()} />
+        <ErrorText testID="space-refusal" text={refusal} />
       </Box>
       <LayerSlot>
         {isAgreeing && (
@@ -134,7 +136,7 @@ export function SpaceDetails({
         {invite && (
           <InviteSheet
             invite={invite}
-            refusal={actions.errorAt()}
+            refusal={refusal}
             onRevoke={() =>
               run(async () => {
                 await revokeInvites(space.id)
