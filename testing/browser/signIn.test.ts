@@ -205,6 +205,23 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await shown(page, 'auth-email').waitFor()
   })
 
+  test('a code that is given up while it is checked is no longer spoken of', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: '/register' })
+    await signIn(page)
+    const sendAnswer = await holdAnswers(context, '**/register/confirm')
+    await page.getByTestId('verify-code').fill('000000')
+    await page.getByTestId('verify-code').press('Enter')
+    await page.getByTestId('verify-change-email').click()
+    sendAnswer()
+    // The form is free again.
+    await page.getByText(/^Create account in/).waitFor()
+    expect(await page.getByTestId('auth-error').count()).toBe(0)
+  })
+
   test('a forgotten password is replaced by the mailed link', async ({ openApp, service }) => {
     service.control.createAccount({ email: EMAIL, password: 'forgotten' })
     const { page } = await openApp({ baseURL: service.appUrl })

@@ -120,6 +120,9 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
     if (isNew) whenInFront(backToLogin)
   }
 
+  // A code may be given up while it is checked.
+  const isGivenUp = failure?.at === 'code' && step.kind !== 'code'
+
   const expiresAt = 'expiresAt' in step ? step.expiresAt : null
   const expire = useEffectEvent(() => {
     if (step.kind === 'link' || step.kind === 'signup') fail(ticketExpired(step.kind))
@@ -134,7 +137,7 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
     step,
     busy,
     wait,
-    error: failure && failureText(failure, t),
+    error: failure && !isGivenUp ? failureText(failure, t) : null,
     credentials,
     faults: checked ? credentialFaults(credentials) : {},
     passwordRefused: !isNew && isRefusal(failure?.error, 'invalid_credentials'),
