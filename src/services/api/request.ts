@@ -80,7 +80,7 @@ async function sendSignedIn(path: string, options: RequestOptions): Promise<RawR
 /** A 401 counts only for the session it was asked under; it may tell of a deleted account. */
 async function judgeUnauthorized({ body }: RawResponse, generation: number): Promise<void> {
   if (sessionGeneration() !== generation) throw sessionChangedError()
-  if (isAccountDeletedBody(body)) await endDeletedAccount(body)
+  if (isAccountDeletedBody(body)) await endDeletedAccount(body, generation)
 }
 
 function refusal(path: string, { status, body }: RawResponse): ApiError {

@@ -39,6 +39,7 @@ type Rotation = { generation: number; outcome: Promise<AuthSession> }
 let inFlight: Rotation | null = null
 /** The token of an answer that got lost at first. */
 let lateToken: string | null = null
+let holdsDataOf = async (_userId: string): Promise<boolean> => true
 const foreignRefresh = createListeners()
 
 /** Calls back when the browser's cookie turns out to belong to another user than this tab's. */
@@ -62,9 +63,21 @@ export async function ensureFreshAccessToken(
 /** Whether a renewed token may have expired before it arrived, so that it deserves another renewal. */
 export const cameLate = (token: string | null): boolean => token !== null && token === lateToken
 
-/** Tells the app that the account is gone and ends its session; always throws. */
-export async function endDeletedAccount(body: unknown): Promise<never> {
-  signalAccountDeleted()
+/** Has the app tell whether the device's data belongs to an account. */
+export function setDataCheck(check: typeof holdsDataOf): void {
+  holdsDataOf = check
+}
+
+/**
+ * Ends the session of an account that is gone; always throws. The device's data goes with it, but
+ * not what is still somebody else's because the sign-in isn't settled.
+ */
+export async function endDeletedAccount(body: unknown, generation: number): Promise<never> {
+  const userId = currentSession.get()?.userId
+  const takesData = userId === undefined || (await holdsDataOf(userId))
+  if (sessionGeneration() !== generation) throw sessionChangedError()
+  if (takesData) signalAccountDeleted()
+  else markSignedOut()
   await clearSession()
   throw new ApiError(ACCOUNT_DELETED, 401, apiErrorMessages(body))
 }
@@ -96,7 +109,9 @@ async function rotate(session: AuthSession, generation: number): Promise<AuthSes
 
   const { status, ok, body } = response
   if (status === 401) {
-    return isAccountDeletedBody(body) ? endDeletedAccount(body) : endExpiredSession(body)
+    return isAccountDeletedBody(body)
+      ? endDeletedAccount(body, generation)
+      : endExpiredSession(body)
   }
   if (!ok) throw refusalByStatus(web ? API_PATHS.webRefresh : API_PATHS.refresh, response)
   const isLate = attemptIsRepeated()

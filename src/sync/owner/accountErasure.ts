@@ -19,6 +19,7 @@ import {
   type ReauthProof,
   rememberNoticeLanguage,
   restoreLanguageAfterNotice,
+  setDataCheck,
   signalAccountDeleted,
   signOutOfGoogle,
   subscribeAccountDeletedSignal,
@@ -36,6 +37,7 @@ import { localEpoch, rememberKnownEpoch } from '../erasure/epoch'
 import { seedAfterErasure } from '../erasure/seedAfterErasure'
 import { clearBinding, clearIntent, clearWipeMarker } from './binding'
 import { forgetBrowserOwner } from './browserSession'
+import { holdsDataOf } from './signIn'
 
 // ---- The device of a deleted account ---------------------------------------------------------
 
@@ -112,6 +114,8 @@ const erasure = createAccountErasure({
   erase: eraseDevice,
   warn: (text, error) => console.warn(text, error),
 })
+
+setDataCheck(holdsDataOf)
 
 /** A step of the app's start, before it looks for the owner of the data. */
 export const prepareAccountErasure = erasure.prepare

@@ -3,10 +3,12 @@ import { API_PATHS } from '@/core'
 import { db, powerSync } from '@/data/database'
 import { localOwner } from '@/data/owner/owner'
 import { seedIfEmpty } from '@/data/seeding/seed'
+import { accountDeletedNotice, fetchPersonalEpoch, signedOutNotice } from '@/services'
 import { clearSession, currentSession, setSession } from '@/services/session/session'
 import { answer, installFakeService } from '@/services/testing/fakeService'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
 import { stubStorage } from '../../../testing/data/storage'
+import { prepareAccountErasure } from './accountErasure'
 import { settleSignIn } from './settleSignIn'
 
 // The sync is off in this build; what needs it is tried with a service, in testing/sync.
@@ -74,4 +76,16 @@ test('a failure ends the session, unless the next start can finish what was begu
   await expect(settleSignIn(signInTo('EUR'), async () => 'keep')).rejects.toThrow('disk full')
   await powerSync.execute('DROP TRIGGER full')
   expect([isSignedIn(), localOwner.get()]).toEqual([true, data.ownerId])
+})
+
+test('an account that is deleted while its sign-in asks about the data takes none of it', async () => {
+  await prepareAccountErasure()
+  installFakeService(() => answer(401, { code: 'account_deleted' }))
+  const choose = async () => {
+    await expect(fetchPersonalEpoch()).rejects.toThrow('account_deleted')
+    return 'keep' as const
+  }
+  expect(await settleSignIn(signInTo('EUR'), choose)).toBe('signed-out')
+  expect([accountDeletedNotice.get(), signedOutNotice.get()]).toEqual([false, true])
+  expect([isSignedIn(), await owners()]).toEqual([false, { userId: data.ownerId }])
 })

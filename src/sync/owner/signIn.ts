@@ -119,9 +119,17 @@ export async function isHeldByAccount(): Promise<boolean> {
  * it, nothing was decided, and the data still belongs to its old owner.
  */
 export async function isSignInSettled(userId: string): Promise<boolean> {
-  const binding = await resolveBinding(kv)
-  if (binding === userId && !(await isHeldWithoutAccount(binding))) return true
+  if (await isClaimedBy(userId)) return true
   return (await readWipeMarker(kv)) !== null || (await readIntent(kv)) !== null
+}
+
+/** Whether the device's data is this user's, and not still that of who had it before their sign-in. */
+export const holdsDataOf = async (userId: string): Promise<boolean> =>
+  (await foreignOwner([userId])) === null || isClaimedBy(userId)
+
+async function isClaimedBy(userId: string): Promise<boolean> {
+  const binding = await resolveBinding(kv)
+  return binding === userId && !(await isHeldWithoutAccount(binding))
 }
 
 // ---- The roads -------------------------------------------------------------------------------
