@@ -11,4 +11,4 @@ export const QUIET_WAIT_MS = 250
 export const UNHEARD_LAYER_MS = 1000
 
 /** Within this time a second tap belongs to the first, and is meant for what stood there then. */
-export const DOUBLE_TAP_MS = 250
+export const DOUBLE_TAP_MS = 350

@@ -13,6 +13,8 @@ export type AppOptions = BrowserContextOptions & {
   path?: string
   /** What the device holds already; by default the app starts for the first time. */
   device?: DeviceOptions
+  /** How presses follow each other for the app: by default at a pace at which people can read. */
+  presses?: 'unhurried' | 'as they come'
 }
 
 type OpenedApp = { page: Page; context: BrowserContext }
@@ -45,6 +47,7 @@ export const test = base.extend<{
     const browser = await chromium.connect(inject('browserEndpoint'))
     const faults: string[] = []
     await use(async ({ path = '/', device, baseURL = inject('appUrl'), ...options } = {}) => {
+      const { presses = 'unhurried', ...settings } = options
       const context = await browser.newContext({
         viewport: PHONE,
         locale: 'en-US',
@@ -52,12 +55,13 @@ export const test = base.extend<{
         reducedMotion: 'reduce',
         baseURL,
         storageState: answered(baseURL),
-        ...options,
+        ...settings,
       })
       context.on('weberror', (fault) => faults.push(String(fault.error())))
       context.on('console', (line) => {
         if (line.text().includes('Content Security Policy')) faults.push(line.text())
       })
+      if (presses === 'unhurried') await context.addInitScript(unhurryPresses)
       const page = await context.newPage()
       if (device) {
         await page.goto(WITHOUT_APP)
@@ -85,6 +89,21 @@ export const test = base.extend<{
     await service.close()
   },
 })
+
+/**
+ * Tests press what has come up sooner than anybody could, and the app takes that for the second half
+ * of a double press. Puts a second between one press and the next, for whoever asks an event.
+ */
+function unhurryPresses() {
+  let seconds = 0
+  const tell = (event: Event) => {
+    if (event.type === 'pointerdown') seconds++
+    Object.defineProperty(event, 'timeStamp', { value: event.timeStamp + seconds * 1000 })
+  }
+  for (const type of ['pointerdown', 'mouseup', 'touchend', 'click']) {
+    window.addEventListener(type, tell, true)
+  }
+}
 
 /** Makes a page's browser one without a private file system, as some are, most in private windows. */
 export const withoutPrivateFiles = (page: Page) =>

@@ -1,10 +1,11 @@
 import { expect, jest, test } from '@jest/globals'
 import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native'
-import { AccessibilityInfo } from 'react-native'
+import { AccessibilityInfo, View } from 'react-native'
 import { InviteCodeCells } from '@/features/spaces/join/InviteCodeCells'
 import { PanelBody } from '@/features/transactions/form/BottomPanel'
 import { DOUBLE_TAP_MS } from '@/platform/deadlines'
 import { AppText } from '@/ui'
+import { Press } from '@/ui/layer'
 import { SlideIn } from '@/ui/layers/motion'
 import { Numpad } from '@/ui/numpad/Numpad'
 import { finger, layOutKeypad, typeOnKeypad } from './fingers'
@@ -152,4 +153,45 @@ test('the field for an invite code takes touches, though nobody sees it', async 
   )
   // What is fainter an iPhone passes over.
   expect(styleOf(screen.getByTestId('code')).opacity).toBeGreaterThan(0.01)
+})
+
+test('a double tap presses nothing that has only come under the finger since', async () => {
+  const element = (left: number, right: number) => ({
+    measure: nothing,
+    getBoundingClientRect: () => ({ left, right, top: 0, bottom: 50 }),
+  })
+  const elements = {
+    key: element(0, 100),
+    neighbour: element(100, 200),
+    question: element(0, 200),
+  }
+  let heard: string[] = []
+  const tap = async (name: keyof typeof elements, pageX: number, timestamp: number) => {
+    const event = {
+      persist: nothing,
+      currentTarget: elements[name],
+      nativeEvent: { changedTouches: [{ pageX, pageY: 25, timestamp }] },
+    }
+    await fireEvent(screen.getByTestId(name), 'responderGrant', event)
+    await fireEvent(screen.getByTestId(name), 'responderRelease', event)
+  }
+  await render(
+    <View>
+      {Object.keys(elements).map((name) => (
+        <Press key={name} testID={name} onPress={() => heard.push(name)} />
+      ))}
+    </View>,
+  )
+  await tap('key', 95, 0)
+  await tap('key', 95, 100)
+  await tap('neighbour', 105, 200)
+  expect(heard).toEqual(['key', 'key', 'neighbour'])
+
+  heard = []
+  await tap('key', 95, 1000)
+  await tap('question', 98, 1300)
+  await tap('question', 98, 1600)
+  expect(heard).toEqual(['key'])
+  await tap('question', 98, 2100)
+  expect(heard).toEqual(['key', 'question'])
 })

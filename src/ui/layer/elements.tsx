@@ -18,6 +18,7 @@ import {
 } from 'react-native'
 import { ScrollAround } from './inSight'
 import { isKeyboardFocus, keyPress, TouchArea } from './pressTraits'
+import { unlessStray } from './strayPress'
 import {
   type ColorToken,
   resolveStyle,
@@ -139,7 +140,7 @@ export function Press({
       {...rest}
       ref={ref}
       hitSlop={hitSlop}
-      onPress={onPress}
+      onPress={unlessStray(onPress)}
       onFocus={(event) => {
         setRinged(isKeyboardFocus(event))
         rest.onFocus?.(event)

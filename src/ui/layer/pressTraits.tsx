@@ -1,4 +1,4 @@
-import type { AccessibilityRole, Insets, Role } from 'react-native'
+import type { AccessibilityRole, GestureResponderEvent, Insets, Role } from 'react-native'
 
 // What a browser needs beside React Native's own press handling; the phone needs none of it.
 
@@ -13,6 +13,14 @@ export function keyPress(
   _onPress: () => void,
 ): object {
   return {}
+}
+
+/** Where and when a finger or the mouse has pressed; null for the keyboard and for screen readers. */
+export function pointerOf({
+  nativeEvent,
+}: GestureResponderEvent): { x: number; y: number; at: number } | null {
+  const touch = nativeEvent.changedTouches?.[0]
+  return touch ? { x: touch.pageX, y: touch.pageY, at: touch.timestamp } : null
 }
 
 /** The part of the touch area outside the element; the phone takes it as `hitSlop`. */

@@ -1,4 +1,10 @@
-import { type AccessibilityRole, type Insets, type Role, View } from 'react-native'
+import {
+  type AccessibilityRole,
+  type GestureResponderEvent,
+  type Insets,
+  type Role,
+  View,
+} from 'react-native'
 
 /** Whether the focus came by keyboard and so wants a ring. */
 export function isKeyboardFocus({ target }: { target: unknown }): boolean {
@@ -27,6 +33,19 @@ export function keyPress(role: Role | AccessibilityRole | undefined, onPress: ()
       if (!event.repeat) onPress()
     },
   }
+}
+
+/** Where and when a finger or the mouse has pressed; null for the keyboard and for screen readers. */
+export function pointerOf({
+  nativeEvent,
+}: GestureResponderEvent): { x: number; y: number; at: number } | null {
+  if (nativeEvent instanceof MouseEvent) {
+    const { detail, clientX, clientY, timeStamp } = nativeEvent
+    return detail > 0 ? { x: clientX, y: clientY, at: timeStamp } : null
+  }
+  // What isn't a click yet has been made into a touch, and a key's event has none of its own.
+  const touch = nativeEvent?.changedTouches?.[0]
+  return touch ? { x: touch.pageX, y: touch.pageY, at: touch.timestamp } : null
 }
 
 /** The part of the touch area outside the element: a clear layer that passes its clicks on. */

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { Modal, type StyleProp, type ViewStyle } from 'react-native'
-import { Box, Theme } from '../layer'
+import { Box, Theme, unlessStray } from '../layer'
 import { useLayerTurn } from './layerTurn'
 import { useModalKeyboard } from './modalKeyboard'
 import { useBrowserLayer } from './useBrowserLayer'
@@ -63,7 +63,7 @@ export function ModalLayer({
             left={0}
             bg="$scrim"
             onStartShouldSetResponder={() => true}
-            onResponderRelease={onClose}
+            onResponderRelease={onClose && unlessStray(onClose)}
           />
           {children}
         </Box>
