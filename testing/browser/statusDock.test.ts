@@ -15,13 +15,22 @@ import type { Page } from 'playwright-core'
 import sirv from 'sirv'
 import { describe, expect, onTestFinished } from 'vitest'
 import { appFilesIn } from '../../scripts/buildFiles'
-import { test } from './app'
+import { isInSight, test } from './app'
 import { WITHOUT_APP } from './storedData'
 
 // The bars at the bottom of the screen, each brought up by what is really the matter.
 
 const app = (page: Page) => page.getByTestId('tabs-root').waitFor()
 const bar = (page: Page, name: string) => page.getByTestId(name).filter({ hasText: /\w/ })
+
+/** Has the browser offer to install the app. */
+async function offerInstall(page: Page): Promise<void> {
+  await app(page)
+  await page.evaluate(() => {
+    const event = new Event('beforeinstallprompt')
+    window.dispatchEvent(Object.assign(event, { prompt: async () => {} }))
+  })
+}
 
 /** Once the page has a service worker, the app's files are on the device. */
 const filesAreKept = (page: Page) =>
@@ -100,21 +109,32 @@ describe('without a service', () => {
 
   test('the offer to install is made until it is closed', async ({ openApp }) => {
     const { page } = await openApp()
-    await app(page)
-    const offer = () =>
-      page.evaluate(() => {
-        const event = new Event('beforeinstallprompt')
-        window.dispatchEvent(Object.assign(event, { prompt: async () => {} }))
-      })
-    await offer()
+    await offerInstall(page)
     await bar(page, 'install-banner').waitFor()
     await page.getByTestId('install-banner-dismiss').click()
     await expect.poll(() => bar(page, 'install-banner').count()).toBe(0)
     await page.reload()
-    await app(page)
-    await offer()
+    await offerInstall(page)
     expect(await bar(page, 'install-banner').count()).toBe(0)
   })
+
+  test.for([
+    ['/more', 'more-categories'],
+    ['/transactions', 'tx-search'],
+  ] as const)(
+    'on %s the Tab key reaches nothing behind a bar',
+    async ([path, first], { openApp }) => {
+      const { page } = await openApp({ path, device: { expenses: 15 } })
+      await offerInstall(page)
+      await bar(page, 'install-banner').waitFor()
+      await page.getByTestId(first).focus()
+      for (let step = 0; step < 12; step++) {
+        await page.keyboard.press('Tab')
+        const stop = page.locator(':focus')
+        expect(await stop.evaluate(isInSight), await stop.innerText()).toBe(true)
+      }
+    },
+  )
 
   test('an iPhone, which makes no such offer, is told how to install', async ({ openApp }) => {
     const { page, context } = await openApp({ path: WITHOUT_APP })

@@ -8,6 +8,7 @@ import { webStyle } from '../theme/webStyle'
 import { WIDE_GUTTER } from '../theme/wide'
 import { useNavBarHeight } from './dockMetrics'
 import { useKeyboardMargin } from './keyboard'
+import { useClearOfDock } from './scroll'
 import { useSyncRefreshControl } from './useSyncRefreshControl'
 
 const { space, size } = config.tokens
@@ -20,6 +21,7 @@ export function LongTabScroll<Row extends { id: string }, Section>(
   const wide = useWideWeb()
   const colorScheme = useAppColorScheme()
   const marginBottom = useKeyboardMargin(useNavBarHeight())
+  const clearOfDock = useClearOfDock()
   const list = useRef<SectionList<Row, Section>>(null)
   const [around] = useState(() => ({
     get current() {
@@ -41,6 +43,7 @@ export function LongTabScroll<Row extends { id: string }, Section>(
         refreshControl={useSyncRefreshControl()}
         style={[
           { backgroundColor: background, marginBottom },
+          clearOfDock,
           wide && [WIDE_GUTTER, webStyle({ colorScheme })],
         ]}
         contentContainerStyle={[

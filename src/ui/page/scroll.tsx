@@ -12,20 +12,23 @@ import { useSyncRefreshControl } from './useSyncRefreshControl'
 /** What stays free around what a browser scrolls to. */
 const GAP = config.tokens.space.lg
 
+/** Browsers scroll to what the Tab key reaches, and would leave it behind the status dock. */
+export const useClearOfDock = () =>
+  webStyle({
+    scrollPaddingTop: GAP,
+    scrollPaddingBottom: useDockContentReserve() + GAP,
+  })
+
 /** The vertical scroll view of pushed screens. */
 export function ScreenScroll({ style, contentContainerStyle, ...props }: ScrollProps) {
   const { edge } = useWideFrame()
   const wide = edge && edgeScrollStyle(edge)
-  // Browsers scroll to what the Tab key reaches, and would leave it behind the status dock.
-  const reserve = webStyle({
-    scrollPaddingTop: GAP,
-    scrollPaddingBottom: useDockContentReserve() + GAP,
-  })
+  const clearOfDock = useClearOfDock()
   return (
     <Scroll
       automaticallyAdjustKeyboardInsets
       {...props}
-      style={[wide?.style, reserve, style]}
+      style={[wide?.style, clearOfDock, style]}
       contentContainerStyle={[wide?.contentStyle, contentContainerStyle]}
     />
   )
@@ -47,12 +50,17 @@ export function TabScroll({ children }: { children: ReactNode }) {
   const wide = useWideWeb()
   const stretched = edge && edgeScrollStyle(edge)
   const marginBottom = useKeyboardMargin(useNavBarHeight())
+  const clearOfDock = useClearOfDock()
   return (
     <Scroll
       bg="$background"
       refreshControl={refreshControl}
       automaticallyAdjustKeyboardInsets
-      style={[{ marginBottom }, wide && [WIDE_GUTTER, webStyle({ colorScheme }), stretched?.style]]}
+      style={[
+        { marginBottom },
+        clearOfDock,
+        wide && [WIDE_GUTTER, webStyle({ colorScheme }), stretched?.style],
+      ]}
       contentContainerStyle={stretched?.contentStyle}
     >
       <Box
