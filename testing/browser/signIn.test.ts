@@ -186,6 +186,7 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
   test('a sign-out says that it still erases while an upload holds it up', async ({
     openApp,
     service,
+    expect,
   }) => {
     service.control.createAccount({ email: EMAIL, password: PASSWORD })
     const { page } = await openApp({ baseURL: service.appUrl })
@@ -198,7 +199,11 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await page.getByTestId('quick-save').click()
     await page.getByTestId(/^quick-card-/).waitFor()
     await page.goto('/more')
-    await page.getByRole('button', { name: 'Sign out' }).click()
+    const signOut = page.getByRole('button', { name: 'Sign out' })
+    await signOut.press('Enter')
+    await page.getByTestId('alert-button-0').press('Enter')
+    await expect.poll(() => signOut.evaluate((button) => button.matches(':focus'))).toBe(true)
+    await signOut.press('Enter')
     await page.getByRole('button', { name: 'Sign out and lose them' }).click()
     await page.getByTestId('boot-erasing').waitFor()
     await page.reload()

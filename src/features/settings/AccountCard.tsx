@@ -51,6 +51,7 @@ function SignedIn({ email }: { email: string }) {
   const [incomplete, setIncomplete] = useState(false)
 
   async function leave() {
+    setLeaving(true)
     setIncomplete(false)
     try {
       await signOut()
@@ -62,17 +63,20 @@ function SignedIn({ email }: { email: string }) {
   }
 
   async function ask() {
-    setLeaving(true)
     const question = signOutQuestion(t, {
       erasesData: isWebTransport(),
       // Both questions warn of the loss, this number only names its size.
       unsent: await uploadQueueCount().catch(() => 0),
       hasGoogle: googleProviderSupported(),
     })
-    showAlert(question.title, question.body, [
-      { text: question.cancel, style: 'cancel', onPress: () => setLeaving(false) },
-      { text: question.action, style: 'destructive', onPress: leave },
-    ])
+    // The button hears no second press until this is answered. Disabled, it would lose the keyboard.
+    const sure = await new Promise<boolean>((answer) =>
+      showAlert(question.title, question.body, [
+        { text: question.cancel, style: 'cancel', onPress: () => answer(false) },
+        { text: question.action, style: 'destructive', onPress: () => answer(true) },
+      ]),
+    )
+    if (sure) await leave()
   }
 
   return (
