@@ -3,6 +3,7 @@ import { router } from 'expo-router'
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
 import { createRef } from 'react'
 import { DeviceEventEmitter, Platform, ScrollView, TextInput } from 'react-native'
+import { CategoryListScreen } from '@/features/categories/CategoryListScreen'
 import { SpaceDetails } from '@/features/spaces/SpaceDetails'
 import { SpaceScreen } from '@/features/spaces/SpaceScreen'
 import { RejectionsScreen } from '@/shell/rejections/RejectionsScreen'
@@ -17,9 +18,15 @@ jest.mock('@/data/live/useScopedQuery', () => ({
 jest.spyOn(jest, 'useFakeTimers').mockReturnValue(jest)
 
 test('a screen that can show nothing can be left all the same', async () => {
-  await renderRouter({ index: () => null, space: SpaceScreen, rejections: RejectionsScreen })
+  await renderRouter({
+    index: () => null,
+    space: SpaceScreen,
+    category: CategoryListScreen,
+    rejections: RejectionsScreen,
+  })
   for (const [path, way] of [
-    ['/space', 'overlay-header-close'],
+    ['/space', 'overlay-header-back'],
+    ['/category', 'categories-back'],
     ['/rejections', 'rejections-back'],
   ] as const) {
     await act(() => router.push(path))

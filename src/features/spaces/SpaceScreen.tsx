@@ -1,9 +1,10 @@
+import type { ReactNode } from 'react'
 import { NO_SPACE, spaceMembersQuery } from '@/data/access/spaces'
 import { all } from '@/data/live/load'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
 import { openBudget } from '@/shell/navigation/budget'
-import { OverlayState } from '@/shell/pages/OverlayState'
-import { SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
+import { InOverlay } from '@/shell/pages/OverlayState'
+import { QueryState, SkeletonBlock, SkeletonControl, SkeletonText } from '@/ui'
 import { Box } from '@/ui/layer'
 import { ListCardSkeleton } from '@/ui/lists/ListCardSkeleton'
 import { ClosedSpaceNotice } from '@/ui/scope/ClosedSpaceNotice'
@@ -15,15 +16,32 @@ import { SpaceIntro } from './SpaceIntro'
 export function SpaceScreen() {
   const { space, closed, load: spaces } = useSpaceView()
   const members = useScopedQuery(spaceMembersQuery, space?.id ?? NO_SPACE)
-  if (closed) return <ClosedSpaceNotice closed={closed} onPersonal={openBudget} />
+  if (closed) {
+    return (
+      <Page>
+        <ClosedSpaceNotice closed={closed} onPersonal={openBudget} />
+      </Page>
+    )
+  }
 
   const load = all(spaces, members)
-  if (load.status === 'loading') return <SpaceSkeleton />
-  if (load.status !== 'ready') return <OverlayState state={load} />
+  if (load.status !== 'ready') {
+    return (
+      <Page>{load.status === 'loading' ? <SpaceSkeleton /> : <QueryState state={load} />}</Page>
+    )
+  }
   if (!space) return <SpaceIntro />
   const present = load.value[1].filter(({ revokedAt }) => revokedAt === null)
-  return <SpaceDetails key={space.id} space={space} members={present} />
+  return (
+    <Page>
+      <SpaceDetails key={space.id} space={space} members={present} />
+    </Page>
+  )
 }
+
+const Page = ({ children }: { children: ReactNode }) => (
+  <InOverlay variant="back">{children}</InOverlay>
+)
 
 function SpaceSkeleton() {
   return (

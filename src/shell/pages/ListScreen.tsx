@@ -31,6 +31,7 @@ export function ListScreen<Value>({
   const { onBrandFill } = useTheme()
   const wide = useWideWeb()
   const close = useCloseScreen()
+  const onBack = overlayHeaderShown && !wide ? undefined : close
   const actions = (
     <>
       <RefreshButton testID={`${name}-refresh`} compact={wide} />
@@ -49,18 +50,12 @@ export function ListScreen<Value>({
       view={useSpaceView()}
       load={load}
       skeleton={<ListCardSkeleton />}
-      title={<ScreenHeader testID={headerID} title={title} onBack={close} />}
+      title={<ScreenHeader testID={headerID} title={title} onBack={onBack} />}
       actions={actions}
     >
       {(value) => (
         <>
-          {!wide && (
-            <ScreenHeader
-              title={title}
-              onBack={overlayHeaderShown ? undefined : close}
-              trailing={actions}
-            />
-          )}
+          {!wide && <ScreenHeader title={title} onBack={onBack} trailing={actions} />}
           {children(value)}
         </>
       )}

@@ -1,7 +1,7 @@
-import { router } from 'expo-router'
 import { useTranslation } from '@/i18n'
 import { AppText, Button } from '@/ui'
 import { Box } from '@/ui/layer'
+import { openHome } from '../navigation/home'
 
 /** Answers a link that leads nowhere. */
 export function NotFoundScreen() {
@@ -12,7 +12,7 @@ export function NotFoundScreen() {
         {t('notFoundPage.title')}
       </AppText>
       <AppText color="$textSecondary">{t('notFoundPage.body')}</AppText>
-      <Button testID="not-found-home" onPress={() => router.replace('/')}>
+      <Button testID="not-found-home" onPress={openHome}>
         {t('notFoundPage.home')}
       </Button>
     </Box>

@@ -1,12 +1,18 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { NotFoundState, QueryState } from '@/ui'
-import { OverlayScreenHeader, overlayHeaderShown } from './overlays'
+import { OverlayScreenHeader, type OverlayVariant, overlayHeaderShown } from './overlays'
 
-/** What stands in for the content of an overlay screen, which can be closed all the same. */
-export function InOverlay({ children }: { children: ReactNode }) {
+/** The frame of an overlay screen that has no other: whatever it shows, it can be left. */
+export function InOverlay({
+  variant = 'close',
+  children,
+}: {
+  variant?: OverlayVariant
+  children: ReactNode
+}) {
   return (
     <>
-      {!overlayHeaderShown && <OverlayScreenHeader variant="close" />}
+      {!overlayHeaderShown && <OverlayScreenHeader variant={variant} />}
       {children}
     </>
   )

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { Stack } from 'expo-router/stack'
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import X from 'lucide-react-native/icons/x'
@@ -18,7 +19,7 @@ import { useCloseScreen } from '../navigation/useCloseScreen'
 /** Whether the navigator draws the control; a screen draws one of its own when this is false. */
 export const overlayHeaderShown = Platform.OS === 'web'
 
-type OverlayVariant = 'close' | 'back'
+export type OverlayVariant = 'close' | 'back'
 
 const LOOKS = {
   close: { icon: X, side: 'flex-end', label: 'common.close' },
@@ -71,9 +72,15 @@ const OverlayStack = (props: ComponentProps<typeof Stack>) => (
   </SafeBottom>
 )
 
-/** The sign-in pages: each draws its own header. */
+/** The sign-in pages: each draws its own header, and the phone's ways back lead out of them, if any do. */
 export function AuthLayout() {
-  return <OverlayStack screenOptions={{ headerShown: false }} />
+  const isAlone = !useNavigation().canGoBack()
+  return (
+    <>
+      {!overlayHeaderShown && isAlone && <OverlayScreenHeader variant="back" />}
+      <OverlayStack screenOptions={{ headerShown: false }} />
+    </>
+  )
 }
 
 export function AccountLayout() {

@@ -19,7 +19,7 @@ interface ScopeScreenProps<Value> {
   skeleton: ReactNode
   /** Buttons beside the switcher in the wide layout; phones have them among the content. */
   actions?: ReactNode
-  /** The header of a screen that is no tab; it begins the same line. */
+  /** The header of a screen that is no tab; in the wide layout it begins the same line. */
   title?: ReactNode
   /** Shows the user's own data whatever the active scope: nobody can lose access to that. */
   personal?: boolean
@@ -50,7 +50,8 @@ function Content<Value>(props: ScopeScreenProps<Value>) {
   if (load.status !== 'ready' && load.status !== 'loading') {
     return (
       <Box testID="scope-loading" flex={1} bg="$background">
-        <Box p="$lg">
+        <Box p="$lg" gap="$lg">
+          {title}
           <ScopeSwitcher view={view} />
         </Box>
         <QueryState state={load} />

@@ -1,0 +1,3 @@
+import { open } from './moves'
+
+export const openHome = () => open('/')
