@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { test } from './app'
+import type { DeviceOptions } from '../data/deviceFile'
+import { isInSight, test } from './app'
 
 // Sheets in a browser behave as on phones.
 
@@ -94,4 +95,12 @@ test('one tab leads to another', async ({ openApp }) => {
   await page.getByTestId('quick-view-all').click()
   await page.waitForURL('**/quick')
   await page.getByTestId('quick-create').waitFor()
+})
+
+test('a title in one long word leaves the way out of a sheet in sight', async ({ openApp }) => {
+  const name = 'Donaudampfschifffahrtsgesellschaft'
+  const fill: DeviceOptions['fill'] = (data) => data.add('categories', { name })
+  const { page } = await openApp({ path: '/budget', device: { fill } })
+  await page.getByRole('button', { name }).click()
+  expect(await page.getByTestId('allocation-editor-close').evaluate(isInSight)).toBe(true)
 })

@@ -67,7 +67,15 @@ export function SheetSurface({
           justifyContent="space-between"
           {...(headerA11yHidden && A11Y_HIDDEN)}
         >
-          <AppText testID={part('title')} size="$titleM" family="$heading" flex={1} role="heading">
+          <AppText
+            testID={part('title')}
+            size="$titleM"
+            family="$heading"
+            flex={1}
+            // Browsers would else push the button out of the window with a name in one long word.
+            minWidth={0}
+            role="heading"
+          >
             {title}
           </AppText>
           {onClose && (
