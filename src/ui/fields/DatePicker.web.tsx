@@ -20,6 +20,9 @@ import { Field } from './Field'
 
 export type { DatePickerMode, DatePickerProps } from './DatePicker.tsx'
 
+/** What a field needs to show a date from end to end. */
+const DATE_WIDTH = 120
+
 const onTouchScreen = () => window.matchMedia('(pointer: coarse)').matches
 
 /**
@@ -67,8 +70,9 @@ export function DatePicker({ mode, value, prefs, onPick, onDismiss }: DatePicker
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears its fields lose the focus
     <div style={{ display: 'contents' }} onBlur={onLeave}>
-      <Row width="100%" maxW={320} gap="$sm" alignItems="flex-start">
-        <Box flex={1}>
+      {/* In the narrowest windows the calendar goes below, so that the whole date can be read. */}
+      <Row width="100%" maxW={320} gap="$sm" alignItems="flex-start" flexWrap="wrap">
+        <Box flexGrow={1} flexShrink={1} flexBasis={DATE_WIDTH}>
           <Field
             testID={`${mode}-picker-input`}
             aria-label={t(isDate ? 'form.dateField' : 'form.timeField', { pattern })}
