@@ -63,6 +63,8 @@ function Planned({ member, isMe }: { member: SpaceMemberRecord; isMe: boolean })
         subtitle={
           pays ? t('recurring.planned.next', { date: nextRunText(next, today, prefs) }) : undefined
         }
+        // Beside a large amount the date has little room.
+        subtitleLines={2}
         right={
           <AppText family="$mono" color={pays ? '$color' : '$textSecondary'}>
             {agreementLineText(member, t, locale)}
