@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { test } from './app'
@@ -17,6 +17,13 @@ async function openMouse(page: Page) {
     await session.send('Input.dispatchMouseEvent', { ...press, type: 'mousePressed' })
     await session.send('Input.dispatchMouseEvent', { ...press, type: 'mouseReleased' })
   }
+}
+
+/** A point of an element: how far to the right and down it lies, as shares of the size. */
+async function pointOf(element: Locator, right = 0.5, down = 0.5) {
+  const box = await element.boundingBox()
+  if (!box) throw new Error('there is nothing to press')
+  return { x: box.x + box.width * right, y: box.y + box.height * down }
 }
 
 const WALLET = '00000000-0000-4000-8000-00000000000c'
@@ -39,10 +46,9 @@ test.for([
     }
     const { page } = await openApp({ path: from.path, device, presses: 'as they come' })
     if (from.question === 'alert') await page.getByRole('button', { name: 'Cafe' }).click()
-    const remove = await page.getByRole('button', { name: from.remove }).boundingBox()
-    if (!remove) throw new Error('the button is not shown')
+    const remove = page.getByRole('button', { name: from.remove })
+    const spot = await pointOf(remove, 0.8)
     const press = await openMouse(page)
-    const spot = { x: remove.x + remove.width * 0.8, y: remove.y + remove.height / 2 }
     const question = page.getByTestId(from.question)
     await press(spot, 0)
     await question.waitFor()
@@ -50,9 +56,25 @@ test.for([
     // It still hears an answer.
     await question.getByRole('button', { name: 'Cancel' }).click()
     await question.waitFor({ state: 'detached' })
-    await expect.poll(() => page.getByRole('button', { name: from.remove }).count()).toBe(1)
+    await expect.poll(() => remove.count()).toBe(1)
   },
 )
+
+test('a tap beside a question closes it, and touches nothing that lies below', async ({
+  openApp,
+}) => {
+  const fill: DeviceOptions['fill'] = (data) =>
+    data.add('accounts', { id: WALLET, groupId: WALLET, name: 'Wallet' })
+  const { page } = await openApp({ path: `/account/${WALLET}`, device: { fill }, hasTouch: true })
+  const name = await pointOf(page.getByTestId('account-name'))
+  const remove = page.getByTestId('account-delete')
+  await remove.tap()
+  const question = page.getByTestId('account-delete-confirm')
+  await question.waitFor()
+  await page.touchscreen.tap(name.x, name.y)
+  await question.waitFor({ state: 'detached' })
+  await expect.poll(() => remove.evaluate((button) => button.matches(':focus'))).toBe(true)
+})
 
 test('a double press on a category leaves the form open', async ({ openApp }) => {
   const { page } = await openApp({
@@ -62,12 +84,10 @@ test('a double press on a category leaves the form open', async ({ openApp }) =>
   })
   await page.getByTestId('numpad-5').click()
   await page.getByTestId('tx-amount-done').click()
-  // Where the upper part of "Save" will be.
   const category = page.getByRole('radio', { name: 'Cafe' })
   await category.hover()
-  const box = await category.boundingBox()
-  if (!box) throw new Error('the category is not shown')
-  const spot = { x: box.x + box.width / 2, y: box.y + box.height - 6 }
+  // Where the upper part of "Save" will be.
+  const spot = await pointOf(category, 0.5, 0.85)
   const press = await openMouse(page)
   await press(spot, 0)
   await category.waitFor({ state: 'hidden' })

@@ -63,7 +63,14 @@ export function ModalLayer({
             left={0}
             bg="$scrim"
             onStartShouldSetResponder={() => true}
-            onResponderRelease={onClose && unlessStray(onClose)}
+            onResponderRelease={
+              onClose &&
+              unlessStray((event) => {
+                // Browsers make a click of a touch, which would fall on what the layer leaves free.
+                event.preventDefault()
+                onClose()
+              })
+            }
           />
           {children}
         </Box>
