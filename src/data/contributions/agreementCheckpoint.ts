@@ -3,7 +3,7 @@ import { createStore } from '@/platform/store'
 /*
  * A device that has just connected may lack the newest memberships and templates. What the app does
  * by itself about agreements waits until the first download after the connect is through: posting
- * what they owe, too.
+ * what they owe, too. What other repeats post before that is noted, and may be taken back.
  */
 
 /** Whether that download is through. */

@@ -1,6 +1,6 @@
 import type { AccessibilityRole, GestureResponderEvent, Insets, Role } from 'react-native'
 
-// What a browser needs beside React Native's own press handling; the phone needs none of it.
+// Where browsers need more than React Native's own press handling, and phones need nothing or little.
 
 /** Whether the focus came by keyboard and so wants a ring. On the phone touches never focus. */
 export function isKeyboardFocus(_event: { target: unknown }): boolean {
