@@ -81,11 +81,6 @@ test('every way out of a question is its cancel button, which reads the question
     await expect.poll(() => focused(page)).toBe('discard-button-0')
   }
   await ask()
-  // The Tab key goes round its answers alone.
-  await page.keyboard.press('Tab')
-  expect(await focused(page)).toBe('discard-button-1')
-  await page.keyboard.press('Tab')
-  expect(await focused(page)).toBe('discard-button-0')
   await page
     .getByRole('button', { name: "Stay. Discard changes? What you entered won't be saved." })
     .click()

@@ -34,8 +34,6 @@ export function RoundButton({
       hitSlop={4}
       onPress={onPress}
       tabIndex={reachable ? 0 : -1}
-      // A dialog in a browser leads the Tab key round to whatever can take the focus.
-      onFocus={reachable ? undefined : (event) => event.currentTarget.blur()}
       {...pressA11y(onPress, 'button', { label })}
     >
       <Icon size={iconSize.md} color={color} />
