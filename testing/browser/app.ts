@@ -18,6 +18,7 @@ export type AppOptions = BrowserContextOptions & {
 }
 
 type OpenedApp = { page: Page; context: BrowserContext }
+export type OpenApp = (options?: AppOptions) => Promise<OpenedApp>
 
 const PHONE = { width: 390, height: 844 }
 
@@ -38,7 +39,7 @@ export const FIRST_START = { storageState: { cookies: [], origins: [] } }
  * which page the app starts with.
  */
 export const test = base.extend<{
-  openApp: (options?: AppOptions) => Promise<OpenedApp>
+  openApp: OpenApp
   openSignedIn: (email: string) => Promise<OpenedApp>
   service: ServiceSite
 }>({

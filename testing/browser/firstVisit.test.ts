@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, onTestFinished } from 'vitest'
+import { type OpenApp, test } from './app'
+import { serveBuild } from './serve'
 import { WITHOUT_APP } from './storedData'
 
-// The screens are a file of their own, of which a first visit has no copy yet.
+// A first visit has no copy of the app's files yet.
 
 const app = (page: Page) => page.getByTestId('tabs-root').waitFor()
 
@@ -35,4 +36,52 @@ test('it loads the new build when the server has replaced its own', async ({ ope
   await page.goto('/')
   await app(page)
   expect(isReplaced).toBe(true)
+})
+
+/** Opens the app from a server that has sent its page, once, in place of a file on its way there. */
+async function openHalfway(openApp: OpenApp, file: string) {
+  let isAsked = false
+  const site = await serveBuild('dist/web', {
+    lacks(path) {
+      if (isAsked || !path.includes(file)) return false
+      isAsked = true
+      return true
+    },
+  })
+  onTestFinished(site.close)
+  const { page, context } = await openApp({ baseURL: site.url, path: WITHOUT_APP })
+  // A page makes no script and no database.
+  context.removeAllListeners('weberror')
+  await page.goto('/')
+  return page
+}
+
+test.for(['/index-', '/registerApp-'])(
+  'the app starts though the browser has kept a page in place of %s',
+  async (file, { openApp }) => {
+    await app(await openHalfway(openApp, file))
+  },
+)
+
+test.for(['/worker.js', '.wasm'])(
+  'so does its database, once the user tries again: %s',
+  async (file, { openApp }) => {
+    const page = await openHalfway(openApp, file)
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await app(page)
+  },
+)
+
+test('a file lost on its way costs the copy for offline only until the user comes back', async ({
+  openApp,
+}) => {
+  const { page, context } = await openApp({ path: WITHOUT_APP })
+  const lost = context.waitForEvent('requestfailed')
+  // Nobody but the service worker asks for it.
+  await context.route('**/icons/maskable-512.png', (route) => route.abort(), { times: 1 })
+  await page.goto('/')
+  await lost
+  await page.waitForFunction(async () => !(await navigator.serviceWorker.getRegistration()))
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null)
 })

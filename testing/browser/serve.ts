@@ -5,17 +5,28 @@ import type { Socket } from 'node:net'
 import { join } from 'node:path'
 import sirv from 'sirv'
 
-/**
- * Serves a built browser edition as users get it: every unknown path answers with the page.
- * `edit` may change the page and the app's own scripts on their way.
- */
+type ServeOptions = {
+  port?: number
+  /** May change the page and the app's own scripts on their way. */
+  edit?: (text: string) => string
+  /** Whether a file is still on its way to the server, which sends the page in its place. */
+  lacks?: (path: string) => boolean
+}
+
+/** Serves a built browser edition as users get it: every unknown path answers with the page. */
 export async function serveBuild(
   folder: string,
-  { port = 0, edit }: { port?: number; edit?: (text: string) => string } = {},
+  { port = 0, edit, lacks }: ServeOptions = {},
 ): Promise<{ url: string; sentBytes(): number; close(): void }> {
   const files = sirv(folder, { single: true, brotli: true, gzip: true })
   const server: Server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost')
+    if (lacks?.(pathname)) {
+      // Many servers let browsers keep all that they send for such an address.
+      response.setHeader('Cache-Control', 'max-age=31536000, immutable')
+      request.url = '/'
+      return files(request, response)
+    }
     const isScript = pathname.startsWith('/_expo/')
     const isPage = pathname === '/' || !existsSync(join(folder, pathname))
     if (!edit || !(isScript || isPage)) return files(request, response)

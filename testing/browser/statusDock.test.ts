@@ -15,7 +15,7 @@ import type { Page } from 'playwright-core'
 import sirv from 'sirv'
 import { describe, expect, onTestFinished } from 'vitest'
 import { appFilesIn } from '../../scripts/buildFiles'
-import { isInSight, test } from './app'
+import { isInSight, shown, test } from './app'
 import { WITHOUT_APP } from './storedData'
 
 // The bars at the bottom of the screen, each brought up by what is really the matter.
@@ -61,7 +61,21 @@ describe('without a service', () => {
     await page.reload()
     await bar(page, 'stale-build-bar').waitFor()
     expect(await page.locator('[data-build]').count()).toBe(0)
+
+    // A form that still waits for what is entered covers one that is half filled.
+    await shown(page, 'topbar-add-transaction').click()
+    await shown(page, 'numpad-1').click()
+    await shown(page, 'bottom-panel-close').click()
+    await page.getByTestId('tx-account').click()
+    await page.getByTestId('select-create').click()
+    await shown(page, 'account-save').waitFor()
     await page.getByTestId('stale-build-bar').click()
+    await page.getByTestId('discard-confirm-button-0').click()
+    await shown(page, 'overlay-header-close').click()
+    await shown(page, 'tx-save').waitFor()
+
+    await page.getByTestId('stale-build-bar').click()
+    await page.getByTestId('discard-confirm-button-1').click()
     await page.locator('[data-build=newer]').waitFor()
     await app(page)
     expect(await bar(page, 'stale-build-bar').count()).toBe(0)

@@ -19,6 +19,21 @@ const missing = (worker: Worker) =>
   })
 
 /**
+ * Fetches the program's files past the browser's cache, which may hold pages in their place: servers
+ * send those while a build is on its way to them. The page names the files (scripts/preloads.ts).
+ */
+function renewProgram(): Promise<unknown> {
+  const files = document.querySelectorAll<HTMLLinkElement>('link[href^="/@powersync/"]')
+  const renew = async ({ href }: HTMLLinkElement) => {
+    // In another mode, the browser would answer with what the page has asked for ahead.
+    const answer = await fetch(href, { cache: 'reload', mode: 'same-origin' })
+    // It keeps only what was read to its end.
+    await answer.arrayBuffer()
+  }
+  return Promise.allSettled([...files].map(renew))
+}
+
+/**
  * Safari and GNOME's browser may keep a page that was left, to show it again on "Back". Its worker
  * would keep the database from the next page, and when it comes back, its locks are gone.
  */
@@ -71,6 +86,7 @@ async function locate(): Promise<void> {
 /** The database in a browser, wherever that has room for it. */
 export const databaseClient: DatabaseClient = {
   locate,
+  renewProgram,
 
   open(fileName) {
     const worker = new Worker(WORKER, { type: 'module' })

@@ -8,6 +8,8 @@ import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 export type DatabaseClient = {
   /** Finds out where the files lie, where that isn't the same on all devices; `open` relies on it. */
   locate?(): Promise<void>
+  /** Gets the database's own program anew, where that comes from a server and may be damaged. */
+  renewProgram?(): Promise<unknown>
   /** Begins to open the file. */
   open(fileName: string): KavroPowerSyncDatabase
   /** A file that is not there counts as deleted. */
@@ -111,6 +113,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
   async function open(): Promise<void> {
     if (broken) {
       await closeQuietly(current())
+      await parts.client.renewProgram?.()
       replaceInstance()
       tellReplaced()
     }

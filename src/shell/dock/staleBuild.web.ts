@@ -1,8 +1,9 @@
 import { useEffect } from 'react'
 import { errorText } from '@/platform/errorText'
 import { subscribeAppForeground } from '@/platform/foreground'
+import { offline } from '@/platform/offline'
 import { createStore, useStore } from '@/platform/store'
-import { requestLeave } from '../leaving/leaveGuard'
+import { requestLeaveAll } from '../leaving/leaveGuard'
 
 // A service worker (public/sw.js) keeps the files of one build on the device. The worker of a newer
 // build fetches its own files at once, but waits to take over until the user agrees.
@@ -16,6 +17,8 @@ let followed: ServiceWorkerRegistration | null = null
 
 function follow(registration: ServiceWorkerRegistration): void {
   if (registration === followed) return
+  // The browser itself looks for newer builds only when a page opens.
+  if (!followed) subscribeAppForeground(() => followed?.update().catch(() => {}))
   followed = registration
 
   const look = () => {
@@ -26,11 +29,6 @@ function follow(registration: ServiceWorkerRegistration): void {
   registration.addEventListener('updatefound', awaitNewer)
   awaitNewer()
   look()
-
-  // The browser itself looks for newer builds only when a page opens.
-  subscribeAppForeground(() => {
-    registration.update().catch(() => {})
-  })
 }
 
 let controller = workers?.controller
@@ -44,13 +42,21 @@ workers?.addEventListener('controllerchange', () => {
 export function useOfflineFiles(): void {
   useEffect(() => {
     if (__DEV__) return
-    workers
-      ?.register('/sw.js', { updateViaCache: 'none' })
-      .then(follow)
-      .catch((error: unknown) =>
-        console.warn(`[offline] файлы приложения не сохранены: ${errorText(error)}`),
-      )
+    keepFiles()
+    const ends = [subscribeAppForeground(keepFiles), offline.subscribe(keepFiles)]
+    return () => ends.forEach((end) => void end())
   }, [])
+}
+
+/** A first worker is gone when one of its files was lost on the way, and has to be registered anew. */
+function keepFiles(): void {
+  if (followed?.active) return
+  workers
+    ?.register('/sw.js', { updateViaCache: 'none' })
+    .then(follow)
+    .catch((error: unknown) =>
+      console.warn(`[offline] файлы приложения не сохранены: ${errorText(error)}`),
+    )
 }
 
 /** Whether a newer build is ready to take over. */
@@ -64,9 +70,9 @@ export function useStaleBuild(): boolean {
   return useStore(stale)
 }
 
-/** Loads the newest build; a form with unsaved input asks first. */
+/** Loads the newest build; forms with unsaved input ask first. */
 export function reloadToLatestBuild(): void {
-  requestLeave(async () => {
+  requestLeaveAll(async () => {
     // Without a network the page comes back as it was.
     await letNewestTakeOver().catch(() => {})
     window.location.reload()

@@ -8,6 +8,7 @@ import {
   markUnsavedForm,
   registerGuard,
   requestLeave,
+  requestLeaveAll,
   staysWith,
   unsavedFormCount,
 } from './leaveGuard'
@@ -109,4 +110,25 @@ test('the newest form in front decides', () => {
   requestLeave(() => {})
   expect([under, front, late].map(({ questions }) => questions.length)).toEqual([0, 1, 0])
   for (const { unmount } of [under, front, late]) unmount()
+})
+
+test('leaving all screens asks once for all forms; a page that stays works on', () => {
+  const lowest = mountForm({ focused: () => false })
+  const under = mountForm({ focused: () => false })
+  const front = mountForm({ dirty: false })
+  const reload = vi.fn()
+  requestLeaveAll(reload)
+  under.questions[0]?.onStay()
+  expect(reload).not.toHaveBeenCalled()
+
+  requestLeaveAll(reload)
+  under.questions[1]?.onDiscard()
+  expect(reload).toHaveBeenCalledOnce()
+  expect(lowest.questions).toEqual([])
+  expect([lowest, under, front].map(({ guard }) => guard.bypass)).toEqual([true, true, false])
+
+  const close = vi.fn()
+  requestLeave(close)
+  expect(close).toHaveBeenCalledOnce()
+  for (const { unmount } of [lowest, under, front]) unmount()
 })

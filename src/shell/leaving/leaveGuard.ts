@@ -135,3 +135,20 @@ export function requestLeave(leave: () => void): boolean {
   askOnce(guard, leaveForGood)
   return false
 }
+
+/**
+ * Leaves all screens, or the page itself. One question stands for all forms with unsaved input, also
+ * those that lie under the one in front. Should the page stay after all, its forms work on.
+ */
+export function requestLeaveAll(leave: () => void): void {
+  const unsaved = guards.filter((guard) => decideLeave({ ...guard, userClose: true }) === 'dialog')
+  const newest = unsaved.at(-1)
+  if (!newest) {
+    leave()
+    return
+  }
+  askOnce(newest, () => {
+    unsaved.forEach(allowLeave)
+    leave()
+  })
+}

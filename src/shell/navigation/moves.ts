@@ -2,7 +2,7 @@ import { router } from 'expo-router'
 import { Linking } from 'react-native'
 import { errorText } from '@/platform/errorText'
 import { SCREENS, screenOf } from '@/platform/screens'
-import { requestLeave } from '../leaving/leaveGuard'
+import { requestLeave, requestLeaveAll } from '../leaving/leaveGuard'
 import { isTabPath } from './tabPaths'
 
 // The moves that every open and close operation is made of. Paths are written without groups.
@@ -27,11 +27,11 @@ export function noteFront(path: string): void {
 
 /**
  * Puts a screen on top. A tab is gone back to, since pushed it would stack all tabs a second time;
- * a form with unsaved input, which would go on the way, asks first.
+ * forms with unsaved input, which would go on the way, ask first.
  */
 export function open(path: string): void {
   if (isTabPath(path)) {
-    requestLeave(() => leaveForTab(path))
+    requestLeaveAll(() => requestLeave(() => leaveForTab(path)))
     return
   }
   const now = performance.now()

@@ -12,16 +12,38 @@ const HEAD_START_MS = 50
 const FIRST_RETRY_MS = 3000
 const LONGEST_RETRY_MS = 60_000
 
-/** A first visit has no copy of the screens' file yet, and that may be lost on its way. */
+/**
+ * A first visit has no copy of the screens' file yet, and that may be lost on its way. A reload might
+ * then end on the browser's own error page.
+ */
 async function loadScreens(retryMs = FIRST_RETRY_MS): Promise<void> {
   try {
     await import('./registerApp')
   } catch (error) {
     console.warn(`[bootstrap] экраны не загрузились: ${errorText(error)}`)
     await sleep(retryMs)
-    if (await isBuildReplaced().catch(() => false)) window.location.reload()
-    else await loadScreens(Math.min(retryMs * 2, LONGEST_RETRY_MS))
+    if (await isBuildReplaced().catch(() => false)) return window.location.reload()
+    await runScreensAnew()
+    await loadScreens(Math.min(retryMs * 2, LONGEST_RETRY_MS))
   }
+}
+
+/**
+ * Runs the screens' file from an address that is new to the browser. Halfway through a change of
+ * builds, servers send a page in place of a file: browsers may keep that under the file's own
+ * address, and the bundler never asks again for what has "loaded".
+ */
+function runScreensAnew(): Promise<unknown> {
+  const file = document.querySelector<HTMLLinkElement>('link[as="script"]')
+  if (!file) return Promise.resolve()
+  const script = document.createElement('script')
+  script.src = `${file.href}?${Date.now()}`
+  const settled = new Promise((settle) => {
+    script.onload = settle
+    script.onerror = settle
+  })
+  document.head.append(script)
+  return settled
 }
 
 /**
