@@ -58,12 +58,11 @@ describe('without a service', () => {
     await filesAreKept(page)
     builds.release()
 
-    await page.reload()
+    await page.goto('/transaction/new')
     await bar(page, 'stale-build-bar').waitFor()
     expect(await page.locator('[data-build]').count()).toBe(0)
 
-    // A form that still waits for what is entered covers one that is half filled.
-    await shown(page, 'topbar-add-transaction').click()
+    // An untouched form covers one that is half filled.
     await shown(page, 'numpad-1').click()
     await shown(page, 'bottom-panel-close').click()
     await page.getByTestId('tx-account').click()
@@ -77,7 +76,7 @@ describe('without a service', () => {
     await page.getByTestId('stale-build-bar').click()
     await page.getByTestId('discard-confirm-button-1').click()
     await page.locator('[data-build=newer]').waitFor()
-    await app(page)
+    await shown(page, 'tx-save').waitFor()
     expect(await bar(page, 'stale-build-bar').count()).toBe(0)
   })
 
