@@ -51,7 +51,8 @@ describe('without a service', () => {
     expect(await fonts).toEqual(['loaded'])
   })
 
-  test('a newer build waits until the user wants it', async ({ openApp }) => {
+  // The browser fetches and keeps two whole builds on the way.
+  test('a newer build waits until the user wants it', { timeout: 120_000 }, async ({ openApp }) => {
     const builds = await serveTwoBuilds()
     const { page } = await openApp({ baseURL: builds.url })
     await app(page)

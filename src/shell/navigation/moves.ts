@@ -31,6 +31,7 @@ export function noteFront(path: string): void {
  */
 export function open(path: string): void {
   if (isTabPath(path)) {
+    // The form in front then knows that it is being left, and a second press does nothing.
     requestLeaveAll(() => requestLeave(() => leaveForTab(path)))
     return
   }
