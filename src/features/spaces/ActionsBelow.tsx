@@ -3,7 +3,7 @@ import { useWindowDimensions } from 'react-native'
 import { Box } from '@/ui/layer'
 import { useDockContentReserve } from '@/ui/page/dockMetrics'
 import { useFieldReveal } from '@/ui/page/fieldReveal'
-import { useKeyboardInset } from '@/ui/page/keyboard'
+import { useKeyboardInset, useKeyboardOpen } from '@/ui/page/keyboard'
 import { DockSpacer, ScreenScroll } from '@/ui/page/scroll'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 
@@ -22,7 +22,8 @@ export function ActionsBelow({
   const { height } = useWindowDimensions()
   const keyboard = useKeyboardInset()
   const reveal = useFieldReveal(keyboard)
-  const pinned = !useWideWeb() && (keyboard === 0 || height - keyboard >= ROOM_FOR_BOTH)
+  const low = useKeyboardOpen() && height - keyboard < ROOM_FOR_BOTH
+  const pinned = !useWideWeb() && !low
   const buttons = (
     <Box px="$lg" paddingBottom="$lg" gap="$sm">
       {actions}

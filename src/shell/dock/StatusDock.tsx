@@ -10,6 +10,7 @@ import {
   useDockPanelTop,
   useNavBarHeight,
 } from '@/ui/page/dockMetrics'
+import { useBarsAway } from '@/ui/page/keyboard'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { contentReserve, dockOverPanel, dockPlacement, panelLift } from './dockPlacement'
 
@@ -38,7 +39,9 @@ export function StatusDock({
   stackColumn?: number
   children: ReactNode
 }) {
-  const { height, onLayout } = useMeasuredHeight()
+  const { height: ownHeight, onLayout } = useMeasuredHeight()
+  const away = useBarsAway()
+  const height = away ? 0 : ownHeight
   const { bottom: insetBottom } = useSafeAreaInsets()
   const { width: windowWidth } = useWindowDimensions()
   const boxShadow = useFloatShadow('down')
@@ -64,7 +67,9 @@ export function StatusDock({
       position="absolute"
       overflow="hidden"
       borderRadius={card ? '$card' : 0}
-      pointerEvents="box-none"
+      pointerEvents={away ? 'none' : 'box-none'}
+      // Screen readers still hear what it tells.
+      opacity={away ? 0 : 1}
       onLayout={onLayout}
       style={[
         { bottom, left },

@@ -11,6 +11,7 @@ import { sessionEnding } from '@/sync'
 import { Box, useTheme } from '@/ui/layer'
 import { WebAlertHost } from '@/ui/layers/alert'
 import { ConfirmHost } from '@/ui/layers/ConfirmHost'
+import { usePageAboveKeyboard } from '@/ui/page/keyboard'
 import { SafeBottom } from '@/ui/page/SafeBottom'
 import { loadThemePreference, useAppColorScheme } from '@/ui/theme/themePreference'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -38,6 +39,7 @@ preventAutoHideAsync().catch(() => {})
 /** What runs first and stays around every screen. */
 export function RootLayout() {
   useEffect(takeLaunchLink, [])
+  usePageAboveKeyboard()
   const [page] = useState(standalonePage)
   const { reason, boot } = useBoot(page)
   const gate = useGate(page, reason)

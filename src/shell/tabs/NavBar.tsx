@@ -5,6 +5,7 @@ import { ChoiceGroup } from '@/ui/controls/ChoiceGroup'
 import { Box, INNER_RING, Press, useTheme } from '@/ui/layer'
 import { ZoomIn } from '@/ui/layers/motion'
 import { setNavBarHeight } from '@/ui/page/dockMetrics'
+import { useBarsAway } from '@/ui/page/keyboard'
 import { FittedText } from '@/ui/text/FittedText'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 
@@ -28,6 +29,7 @@ export function NavBar(props: BottomTabBarProps) {
   return (
     <ChoiceGroup
       testID="nav-bar"
+      display={useBarsAway() ? 'none' : 'flex'}
       role="tablist"
       flexDirection="row"
       bg="$surface"

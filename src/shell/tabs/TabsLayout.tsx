@@ -6,6 +6,7 @@ import { formatDate, localMonthOf, useDateFormatPrefs, useToday, useTranslation 
 import { TAB_NAMES, type TabName } from '@/platform/screens'
 import { Button, iconSize, TopBar } from '@/ui'
 import { Box, useTheme } from '@/ui/layer'
+import { useBarsAway } from '@/ui/page/keyboard'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
 import { FAB_TEST_ID, TAB_TITLE_KEY, tabHref } from '../navigation/tabPaths'
 import { openNewTransaction } from '../navigation/transactions'
@@ -53,6 +54,7 @@ export function TabsLayout() {
   const headers = useHeaderTitles()
   // The path of the route on top: a screen that covers the tabs hides their add button.
   const fab = FAB_TEST_ID[usePathname()]
+  const barsAway = useBarsAway()
 
   return (
     <Box testID="tabs-root" flex={1} bg="$background">
@@ -81,7 +83,9 @@ export function TabsLayout() {
           )
         })}
       </Tabs>
-      {fab && !wide && <Fab label={t('form.add')} testID={fab} onPress={openNewTransaction} />}
+      {fab && !wide && !barsAway && (
+        <Fab label={t('form.add')} testID={fab} onPress={openNewTransaction} />
+      )}
     </Box>
   )
 }

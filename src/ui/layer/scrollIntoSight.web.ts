@@ -5,5 +5,7 @@ export function scrollIntoSight(view: View): void {
   if (view instanceof HTMLElement) view.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
 
-/** Makes room above a phone's keyboard; browsers see to that by themselves. */
-export function scrollToTop(_view: View): void {}
+/** Scrolls until a view stands at the upper edge, or as far as there is content. */
+export function scrollToTop(view: View): void {
+  if (view instanceof HTMLElement) view.scrollIntoView({ block: 'start', inline: 'nearest' })
+}

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { platformName } from '@/platform/device'
 import { type KeyboardFrame, keyboardInsetFromEvent } from './keyboardFrame'
 
-/** The current height of the on-screen keyboard; 0 while it is closed, and in the browser. */
+/** How much of the page the on-screen keyboard covers; 0 while it is closed. */
 export function useKeyboardInset(): number {
   const { bottom } = useSafeAreaInsets()
   const [inset, setInset] = useState(0)
@@ -33,3 +33,12 @@ export function useKeyboardMargin(height = 0): number {
   const inset = useKeyboardInset()
   return platformName === 'android' && inset > 0 ? Math.max(0, inset - height) : 0
 }
+
+/** Whether the on-screen keyboard leaves less room than usual. */
+export const useKeyboardOpen = (): boolean => useKeyboardInset() > 0
+
+/** Whether the bars at the lower edge go while somebody types; on phones the keyboard covers them. */
+export const useBarsAway = (): boolean => false
+
+/** Keeps the page of the browser edition above the keyboard, with the field in use in sight. */
+export function usePageAboveKeyboard(): void {}

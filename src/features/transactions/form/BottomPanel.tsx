@@ -8,7 +8,7 @@ import { SlidingPanel } from '@/ui/layers/motion'
 import { SheetFooter, SheetSurface } from '@/ui/layers/SheetSurface'
 import { setDockPanelTop, useDockPanelLift } from '@/ui/page/dockMetrics'
 import { useEscapeLayer } from '@/ui/page/escapeLayer'
-import { useKeyboardInset } from '@/ui/page/keyboard'
+import { useKeyboardInset, useKeyboardOpen } from '@/ui/page/keyboard'
 import { config } from '@/ui/theme/kitConfig'
 import { controlSize } from '@/ui/theme/tokens'
 import { panelBottom, panelContentMaxHeight } from './panelPlace'
@@ -87,6 +87,9 @@ const { sm, md, lg } = config.tokens.space
  */
 const BUTTON_SHARE = controlSize.touch + md + lg + (controlSize.chip + 2 * sm)
 
+/** What the keyboard has to leave for the panel's title to show above a field and a button. */
+const ROOM_FOR_BOTH = 296
+
 /**
  * What a panel asks for. Unless it works `atOnce`, its first moment takes no touch: the second of a
  * double tap is meant for what stood there before.
@@ -97,12 +100,14 @@ export function PanelBody({
   children,
 }: {
   atOnce?: boolean
-  /** Stays in sight below the rest, which scrolls in low windows. */
+  /** Stays in sight below the rest, which scrolls in low windows; next to none it scrolls along. */
   button?: ReactNode
   children: ReactNode
 }) {
   const { height } = useWindowDimensions()
-  const below = useKeyboardInset() + (button ? BUTTON_SHARE : 0)
+  const keyboard = useKeyboardInset()
+  const low = useKeyboardOpen() && height - keyboard < ROOM_FOR_BOTH
+  const below = keyboard + (button && !low ? BUTTON_SHARE : 0)
   const [ready, setReady] = useState(atOnce)
   useEffect(() => {
     const timer = setTimeout(() => setReady(true), DOUBLE_TAP_MS)
@@ -118,9 +123,10 @@ export function PanelBody({
       >
         <Box px="$lg" paddingTop="$xs" paddingBottom="$lg" gap="$md">
           {children}
+          {low && button}
         </Box>
       </Scroll>
-      {button && <SheetFooter>{button}</SheetFooter>}
+      {button && !low && <SheetFooter>{button}</SheetFooter>}
     </TouchGate>
   )
 }

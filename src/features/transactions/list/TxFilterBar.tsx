@@ -6,7 +6,7 @@ import { AppText, Button, LiveRegion } from '@/ui'
 import { A11Y_HIDDEN } from '@/ui/a11y/a11y'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips'
 import { Box, INNER_RING, Input, Row, useOnTop, useTheme } from '@/ui/layer'
-import { useKeyboardInset } from '@/ui/page/keyboard'
+import { useKeyboardOpen } from '@/ui/page/keyboard'
 import { useTypedKeys } from '@/ui/page/typedKeys'
 import { borderWidth, iconSize } from '@/ui/theme/tokens'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -63,8 +63,7 @@ function SearchBox({ query, onQuery }: { query: string; onQuery: (query: string)
   const input = useRef<TextInput>(null)
   const [focused, setFocused] = useState(false)
   // The keyboard would leave no room for what is found.
-  const keyboard = useKeyboardInset()
-  const box = useOnTop(focused && keyboard > 0)
+  const box = useOnTop(useKeyboardOpen() && focused)
   useTypedKeys((key) => {
     if (key !== '/') return false
     input.current?.focus()
