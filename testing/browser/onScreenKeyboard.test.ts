@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core'
+import { describe, expect } from 'vitest'
+import { type AppOptions, shown, test } from './app'
+import { WITHOUT_APP } from './storedData'
+
+// What a phone's keyboard leaves of the window belongs to the field in use.
+
+const WIDTH = 390
+const HEIGHT = 844
+const ROOM = 508
+
+const PHONE = {
+  viewport: { width: WIDTH, height: HEIGHT },
+  hasTouch: true,
+  isMobile: true,
+  path: WITHOUT_APP,
+  device: { expenses: 60, perDay: 3 },
+} satisfies AppOptions
+
+/** Lets a test say how much of the page can be seen, and at which scale. */
+function takeOverVisiblePart() {
+  const part = Object.assign(new EventTarget(), { height: window.innerHeight, scale: 1 })
+  Object.defineProperty(window, 'visualViewport', { value: part })
+}
+
+const seePart = (page: Page, part: { height: number; scale?: number }) =>
+  page.evaluate((change) => {
+    Object.assign(window.visualViewport ?? {}, change)
+    window.visualViewport?.dispatchEvent(new Event('resize'))
+  }, part)
+
+/** Safari brings the field into sight by itself, and the upper end of the page out of it. */
+const moveUp = (page: Page) =>
+  page.evaluate(() => {
+    const below = document.createElement('div')
+    below.style.height = '300px'
+    document.documentElement.append(below)
+    window.scrollTo(0, 300)
+    window.visualViewport?.dispatchEvent(new Event('scroll'))
+  })
+
+const KEYBOARDS = [
+  {
+    way: 'makes the window lower',
+    prepare: () => {},
+    open: (page: Page) => page.setViewportSize({ width: WIDTH, height: ROOM }),
+    close: (page: Page) => page.setViewportSize(PHONE.viewport),
+  },
+  {
+    way: 'covers the page',
+    prepare: takeOverVisiblePart,
+    open: async (page: Page) => {
+      await seePart(page, { height: ROOM })
+      await moveUp(page)
+    },
+    close: (page: Page) => seePart(page, { height: HEIGHT }),
+  },
+]
+
+/** Waits until elements stand above the keyboard in their whole width, with nothing over them. */
+async function expectInSight(page: Page, ...testIds: string[]): Promise<void> {
+  for (const id of testIds) {
+    const isInSight = (element: Element, room: number) => {
+      const { top, bottom, left, right } = element.getBoundingClientRect()
+      const isFree = (x: number) =>
+        element.contains(document.elementFromPoint(x, (top + bottom) / 2))
+      return top >= 0 && bottom <= room && isFree(left + 20) && isFree(right - 20)
+    }
+    await expect
+      .poll(() => shown(page, id).evaluate(isInSight, ROOM), { message: `${id} in sight` })
+      .toBe(true)
+  }
+}
+
+describe.each(KEYBOARDS)('a keyboard that $way', ({ prepare, open, close }) => {
+  test('leaves the field in use in sight, and the name of its sheet', async ({ openApp }) => {
+    const { page, context } = await openApp(PHONE)
+    await context.addInitScript(prepare)
+    const use = async (field: string, ...alsoInSight: string[]) => {
+      await shown(page, field).tap()
+      await open(page)
+      await expectInSight(page, field, ...alsoInSight)
+      await close(page)
+    }
+
+    await page.goto('/budget')
+    await page.getByRole('button', { name: 'Can I spend?' }).tap()
+    await use('can-i-spend-amount', 'can-i-spend-title')
+
+    await page.goto('/account/new')
+    await use('account-balance', 'overlay-header-close')
+
+    await page.goto('/transaction/new')
+    await shown(page, 'tx-note').tap()
+    await use('tx-note-input', 'bottom-panel-title')
+  })
+
+  test('leaves its room to what a search finds', async ({ openApp }) => {
+    const { page, context } = await openApp(PHONE)
+    await context.addInitScript(prepare)
+    await page.goto('/transactions')
+    await shown(page, 'tx-search').tap()
+    await open(page)
+    await shown(page, 'tx-search').fill('cafe')
+    await expectInSight(page, 'tx-search', 'tx-found')
+    await page.getByTestId('nav-bar').waitFor({ state: 'hidden' })
+    await close(page)
+    await page.getByTestId('nav-bar').waitFor()
+  })
+})
+
+test('who enlarges a part of the page sees it where it was', async ({ openApp }) => {
+  const { page, context } = await openApp(PHONE)
+  await context.addInitScript(takeOverVisiblePart)
+  await page.goto('/account/new')
+  await shown(page, 'account-name').tap()
+  const bottom = () => page.locator('body').evaluate((body) => body.getBoundingClientRect().bottom)
+  await seePart(page, { height: ROOM })
+  await expect.poll(bottom).toBe(ROOM)
+  await seePart(page, { height: HEIGHT / 2, scale: 2 })
+  await expect.poll(bottom).toBe(HEIGHT)
+})
