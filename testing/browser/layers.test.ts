@@ -104,3 +104,21 @@ test('a title in one long word leaves the way out of a sheet in sight', async ({
   await page.getByRole('button', { name }).click()
   expect(await page.getByTestId('allocation-editor-close').evaluate(isInSight)).toBe(true)
 })
+
+test('a sheet that a finger pulls down keeps what was typed', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: '/budget', hasTouch: true, isMobile: true })
+  await ask(page).tap()
+  await page.getByTestId('can-i-spend-amount').fill('5')
+  const finger = await context.newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: heights.map((y) => ({ x: 100, y })),
+    })
+  await touch('touchStart', 300)
+  for (let y = 320; y <= 800; y += 20) await touch('touchMove', y)
+  await touch('touchEnd')
+  await page.getByRole('button', { name: 'Check' }).tap()
+  await page.getByTestId('can-i-spend-amount-error').waitFor()
+  expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('5')
+})

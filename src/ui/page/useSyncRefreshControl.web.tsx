@@ -1,4 +1,4 @@
-/** A browser keeps the pull for itself; there `RefreshButton` does it. */
+/** React Native Web knows no pull; in browsers `RefreshButton` does it. */
 export function useSyncRefreshControl(): undefined {
   return undefined
 }
