@@ -23,49 +23,60 @@ function fieldInUse(): Element | null {
   return element?.matches('input, textarea') ? element : null
 }
 
+/** The window's height without a keyboard, as far as it has been seen at this width. */
+const full = { width: 0, height: 0 }
+
+function fullHeight({ clientWidth: width, clientHeight: height }: Element): number {
+  if (width !== full.width) Object.assign(full, { width, height })
+  full.height = Math.max(full.height, height)
+  return full.height
+}
+
+/** A field, and the height of the page while it is in use. */
+type Use = { field: Element | null; room: number }
+
 /**
  * Most browsers make the window lower for the keyboard, as the page asks them to. Safari leaves it as
  * high as it was, covers its lower part, and moves the page up until the field shows.
  */
+function makeRoom({ height, scale }: VisualViewport, last: Use): Use {
+  const { documentElement: page, body } = document
+  const field = fieldInUse()
+  // Without a field, it is a bar of the browser's own that has come or gone.
+  const room = field ? Math.min(page.clientHeight, Math.ceil(height * scale)) : page.clientHeight
+  const covered = room < page.clientHeight
+  body.style.height = covered ? `${room}px` : ''
+  // Makes sheets end there, too, which are fixed to the window otherwise.
+  body.style.transform = covered ? 'translate(0)' : ''
+  if (scale < ZOOMED) window.scrollTo(0, 0)
+
+  const lost = fullHeight(page) - room
+  open.set(field !== null && isTouchScreen() && lost >= LOWEST_KEYBOARD)
+  if (room < last.room || (covered && field !== last.field)) {
+    // Once the components have taken their new places.
+    queueMicrotask(() => field?.scrollIntoView({ block: 'nearest' }))
+  }
+  return { field, room }
+}
+
 export function usePageAboveKeyboard(): void {
   useEffect(() => {
-    const { visualViewport: visible, document: page } = window
+    const { visualViewport: visible } = window
     if (!visible) return
-    /** The height without a keyboard, as far as the window has had this width. */
-    const full = { width: 0, height: 0 }
-    let lastRoom = 0
-
-    function settle({ height, scale }: VisualViewport) {
-      const field = fieldInUse()
-      const { clientWidth, clientHeight } = page.documentElement
-      // Without a field, it is a bar of the browser's own that has come or gone.
-      const room = field ? Math.min(clientHeight, Math.round(height * scale)) : clientHeight
-      const covered = room < clientHeight
-      page.body.style.height = covered ? `${room}px` : ''
-      // Makes sheets end there, too, which are fixed to the window otherwise.
-      page.body.style.transform = covered ? 'translate(0)' : ''
-      if (scale < ZOOMED) window.scrollTo(0, 0)
-
-      if (clientWidth !== full.width) full.height = 0
-      full.width = clientWidth
-      full.height = Math.max(full.height, clientHeight)
-      open.set(field !== null && isTouchScreen() && full.height - room >= LOWEST_KEYBOARD)
-      // Once the components have taken their new places.
-      if (room < lastRoom) queueMicrotask(() => field?.scrollIntoView({ block: 'nearest' }))
-      lastRoom = room
-    }
-
-    // Safari may tell of a change before it has the new height.
+    let last: Use = { field: null, room: 0 }
     let frame = 0
     const follow = () => {
       cancelAnimationFrame(frame)
-      frame = requestAnimationFrame(() => settle(visible))
+      // Safari may tell of a change before it has the new height.
+      frame = requestAnimationFrame(() => {
+        last = makeRoom(visible, last)
+      })
     }
     follow()
     const stop = new AbortController()
     const { signal } = stop
     for (const type of ['resize', 'scroll']) visible.addEventListener(type, follow, { signal })
-    for (const type of ['focusin', 'focusout']) page.addEventListener(type, follow, { signal })
+    for (const type of ['focusin', 'focusout']) document.addEventListener(type, follow, { signal })
     return () => {
       cancelAnimationFrame(frame)
       stop.abort()
