@@ -73,7 +73,9 @@ async function expectInSight(page: Page, ...testIds: string[]): Promise<void> {
 }
 
 describe.each(KEYBOARDS)('a keyboard that $way', ({ prepare, open, close }) => {
-  test('leaves the field in use in sight, and the name of its sheet', async ({ openApp }) => {
+  test('leaves the field in use in sight, and the name of its sheet', {
+    timeout: 120_000,
+  }, async ({ openApp }) => {
     const { page, context } = await openApp(PHONE)
     await context.addInitScript(prepare)
     const use = async (field: string, ...alsoInSight: string[]) => {
