@@ -11,7 +11,9 @@ const CODE_PARAM = 'code'
 export type JoinLink = { kind: 'code'; code: string } | { kind: 'invalid' }
 
 export const joinLinkOf = (code: string): string =>
-  `${WEB_APP_ORIGIN}${JOIN_ROUTE}#${CODE_PARAM}=${formatInviteCode(code)}`
+  `${WEB_APP_ORIGIN}${JOIN_ROUTE}#${codeFragment(code)}`
+
+export const codeFragment = (code: string): string => `${CODE_PARAM}=${formatInviteCode(code)}`
 
 /** Reads an address that opened the app; null when it is no join link. */
 export function readJoinLink(address: string): JoinLink | null {

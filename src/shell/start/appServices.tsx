@@ -1,5 +1,5 @@
 import { router, usePathname } from 'expo-router'
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { StyleSheet } from 'react-native'
 import { userSettingsQuery } from '@/data/access/settings'
 import { useScopedQuery } from '@/data/live/useScopedQuery'
@@ -10,7 +10,10 @@ import { startPush } from '@/services/push'
 import { startReportTimeZoneSync } from '@/services/reports/timeZoneSync'
 import { noteRoute } from '@/services/telemetry'
 import { Box } from '@/ui/layer'
+import { codeFragment, JOIN_ROUTE } from '../joinLink/joinLink'
+import { codeInAddress } from '../joinLink/linkInAddress'
 import { openPushTarget } from '../navigation/notifications'
+import { pathAfterSignIn } from '../pathAfterSignIn'
 
 // What runs for as long as the app proper shows.
 
@@ -21,8 +24,9 @@ export function RouteTelemetry() {
   return null
 }
 
+const SIGN_IN_PAGES = ['/login', '/register', '/forgot-password']
 /** What a browser shows to someone who isn't signed in. */
-const OPEN_TO_ALL = ['/login', '/register', '/forgot-password', '/join']
+const OPEN_TO_ALL = [...SIGN_IN_PAGES, JOIN_ROUTE]
 
 /** Leads to the sign-in where a cookie keeps the session, and with it the right to the data. */
 export function SessionGate() {
@@ -30,8 +34,17 @@ export function SessionGate() {
   const signedIn = useStore(currentSession) !== null
   const isShut = isWebTransport() && !signedIn && !OPEN_TO_ALL.includes(path)
   useEffect(() => {
-    if (isShut) router.replace('/login')
-  }, [isShut])
+    // Whoever wants to type an invitation's code goes on there.
+    if (isShut) router.replace(path === '/space/join' ? `/login#${codeFragment('')}` : '/login')
+  }, [isShut, path])
+
+  // The address of a sign-in page may have been carried to a browser that knows its user.
+  const skipSignIn = useEffectEvent(() => {
+    const isNeedless = isWebTransport() && signedIn && SIGN_IN_PAGES.includes(path)
+    if (isNeedless && codeInAddress()) router.replace(pathAfterSignIn())
+  })
+  useEffect(() => skipSignIn(), [])
+
   // The router first shows what was asked for.
   return isShut && <Box bg="$background" style={[StyleSheet.absoluteFill, { zIndex: 1 }]} />
 }

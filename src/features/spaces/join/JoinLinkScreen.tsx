@@ -2,8 +2,9 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { currentSession } from '@/services'
+import { useLinkInAddress } from '@/shell/joinLink/linkInAddress'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
-import { openLogin, openRegister } from '@/shell/navigation/auth'
+import { logInToJoin, registerToJoin } from '@/shell/navigation/auth'
 import { openJoinSpace } from '@/shell/navigation/space'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Notice, ScreenHeader } from '@/ui'
@@ -32,6 +33,8 @@ function LinkedJoin() {
   useEffect(() => forgetLink, [])
 
   const code = link?.kind === 'code' ? link.code : null
+  useLinkInAddress(signedIn, code)
+
   if (signedIn && code) return <SpaceJoinForm key={code} linkCode={code} onJoined={forgetLink} />
   return (
     <Box flex={1} bg="$background" p="$lg" gap="$lg">
@@ -40,10 +43,10 @@ function LinkedJoin() {
         <>
           <AppText testID="join-link-sign-in">{t('space.joinLink.signInBody')}</AppText>
           <Buttons>
-            <Button testID="join-link-login" onPress={openLogin}>
+            <Button testID="join-link-login" onPress={logInToJoin}>
               {t('auth.loginAction')}
             </Button>
-            <Button testID="join-link-register" variant="tonal" onPress={openRegister}>
+            <Button testID="join-link-register" variant="tonal" onPress={registerToJoin}>
               {t('auth.registerAction')}
             </Button>
           </Buttons>
