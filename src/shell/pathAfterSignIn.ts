@@ -1,7 +1,7 @@
 import { consentLinkOf } from './consent/consentLink'
 import { pendingConsent } from './consent/pendingConsent'
+import { codeInAddress } from './joinLink/codeInAddress'
 import { codeFragment, JOIN_ROUTE, readJoinLink } from './joinLink/joinLink'
-import { codeInAddress } from './joinLink/linkInAddress'
 
 /** Where the app goes on after a sign-in that loads a new page: where a link has led the user. */
 export function pathAfterSignIn(): string {

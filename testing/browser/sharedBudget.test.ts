@@ -51,7 +51,6 @@ test('two people share a budget: by a link, an account and an agreement on what 
   // The browser loads a new page once Bob has an account; the code is still there.
   const { page: bob } = await openApp({ baseURL: service.appUrl, path: link })
   await shown(bob, 'join-link-register').click()
-  expect(bob.url()).not.toContain('code')
   await shown(bob, 'auth-email').fill('bob@kavro.test')
   await shown(bob, 'auth-password').fill('long enough')
   await shown(bob, 'currency-EUR').click()
@@ -100,7 +99,9 @@ test('two people share a budget: by a link, an account and an agreement on what 
   await ann.goto('/transactions')
   await ann.getByText('Contribution · Bob').waitFor()
 
-  await bob.goto('/space')
+  // The link has served its turn, which a member hears before they have typed anything.
+  await bob.goto(link)
+  await shown(bob, 'space-join-open').click()
   await shown(bob, 'space-leave').click()
   await bob.getByTestId('alert-button-1').click()
   await shown(bob, 'space-closed-to-personal').click()

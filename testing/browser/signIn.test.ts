@@ -210,6 +210,21 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await shown(page, 'auth-email').waitFor()
   })
 
+  test('a registration goes on after the page was dropped while its user looked for the code', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    const { page } = await openApp({ baseURL: service.appUrl, path: '/register' })
+    const kept = () => page.evaluate(() => JSON.stringify(sessionStorage))
+    await signIn(page)
+    await page.getByTestId('verify-code').waitFor()
+    expect(await kept()).not.toContain(PASSWORD)
+    await page.reload()
+    await confirm(page, service)
+    expect(await kept()).not.toContain(EMAIL)
+  })
+
   test('a code that is given up while it is checked is no longer spoken of', async ({
     openApp,
     service,

@@ -7,7 +7,7 @@ import type { SignupTicket } from './unknownGoogle'
 /** What a sign-in asks for. Google's tickets open two steps, each for some minutes. */
 export type Step =
   | { kind: 'form' }
-  | { kind: 'code'; email: string; via: 'form' | 'google' }
+  | { kind: 'code'; email: string; via: 'form' | 'google'; mailedAt: number }
   | { kind: 'link'; ticket: string; expiresAt: number }
   | { kind: 'signup'; ticket: string; expiresAt: number }
 
@@ -17,6 +17,13 @@ export const signupStep = ({ value, expiresAt }: SignupTicket): Step => ({
   kind: 'signup',
   ticket: value,
   expiresAt,
+})
+
+export const codeStep = (email: string, via: 'form' | 'google'): Step => ({
+  kind: 'code',
+  email,
+  via,
+  mailedAt: appNow().getTime(),
 })
 
 export const linkStep = (ticket: string): Step => ({

@@ -22,9 +22,11 @@ import { useWhenInFront } from '@/ui/page/useWhenInFront'
 import { registrationRetryAfter } from '../identity/errorTexts'
 import { RESEND_COOLDOWN_SEC } from '../identity/resend'
 import { useCountdown } from '../identity/useCountdown'
+import { forgetCodeStep, keepCodeStep, keptCodeStep } from './awaitedCode'
 import { type Credentials, credentialFaults, NO_CREDENTIALS, type SignInMode } from './credentials'
 import { askAboutData } from './dataQuestion'
 import {
+  codeStep,
   type Failure,
   FORM,
   failureText,
@@ -56,8 +58,11 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
   const [wait, startWait] = useCountdown()
 
   const [arrival] = useState(() => (isNew ? unknownGoogle() : null))
-  const [step, setStep] = useState<Step>(arrival?.ticket ? signupStep(arrival.ticket) : FORM)
+  const [step, setStep] = useState<Step>(() =>
+    arrival?.ticket ? signupStep(arrival.ticket) : (keptCodeStep(mode) ?? FORM),
+  )
   useEffect(forgetUnknownGoogle, [])
+  useEffect(() => keepCodeStep(mode, step), [mode, step])
 
   const terms = async () => ({ mainCurrency: await mainCurrency(), locale })
 
@@ -86,7 +91,7 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
       case 'signed-in':
         return finish(answer.result)
       case 'email-code':
-        return setStep({ kind: 'code', email: answer.email, via: 'google' })
+        return setStep(codeStep(answer.email, 'google'))
       case 'link-required':
         return setStep(linkStep(answer.linkTicket))
       case 'signup-required':
@@ -106,6 +111,7 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
   }
 
   async function finish(result: SignInResult): Promise<void> {
+    forgetCodeStep()
     const outcome = await settleSignIn(result, (question) => askAboutData(question, t))
     if (outcome === 'reload') {
       reloadAfterSignIn(pathAfterSignIn())
@@ -156,7 +162,7 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
         const answer = await register({ ...typed.data, ...(await terms()) })
         if (answer.kind !== 'code-sent') return follow(answer)
         startWait(RESEND_COOLDOWN_SEC)
-        setStep({ kind: 'code', email: typed.data.email, via: 'form' })
+        setStep(codeStep(typed.data.email, 'form'))
       })
     },
 
@@ -199,6 +205,7 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
       setFailure(null)
       try {
         await resendRegistrationCode(step.email)
+        setStep((now) => (now === step ? codeStep(step.email, step.via) : now))
         return 0
       } catch (error) {
         setFailure({ at: 'code', error })
@@ -221,7 +228,9 @@ async function confirmNewAccount(typed: Credentials, code: string): Promise<Sign
   try {
     return await confirmRegistration(typed.email, code)
   } catch (error) {
-    if (!isRefusal(error, 'network', 'server', 'registration_code_invalid')) throw error
+    // The password is gone once the page was loaded anew.
+    const mayBeOpen = isRefusal(error, 'network', 'server', 'registration_code_invalid')
+    if (!mayBeOpen || typed.password === '') throw error
     return login(typed).catch(() => Promise.reject(error))
   }
 }

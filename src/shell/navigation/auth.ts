@@ -1,5 +1,5 @@
 import { isWebTransport } from '@/services'
-import { codeInAddress } from '../joinLink/linkInAddress'
+import { codeInAddress } from '../joinLink/codeInAddress'
 import { backFrom, open, replaceWith } from './moves'
 
 // The sign-in screens take one another's place, so that one step back leaves them all. In a browser

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { currentSession } from '@/services'
-import { useLinkInAddress } from '@/shell/joinLink/linkInAddress'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
+import { useLinkInAddress } from '@/shell/joinLink/useLinkInAddress'
 import { logInToJoin, registerToJoin } from '@/shell/navigation/auth'
-import { openJoinSpace } from '@/shell/navigation/space'
+import { goToJoinSpace } from '@/shell/navigation/space'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Notice, ScreenHeader } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
@@ -55,7 +55,7 @@ function LinkedJoin() {
         <>
           <Notice testID="join-link-invalid" tone="danger" text={t('space.joinLink.invalid')} />
           <Buttons>
-            <Button testID="join-link-manual" variant="tonal" onPress={openJoinSpace}>
+            <Button testID="join-link-manual" variant="tonal" onPress={goToJoinSpace}>
               {t('space.joinLink.enterManually')}
             </Button>
           </Buttons>

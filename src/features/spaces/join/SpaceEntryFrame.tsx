@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from '@/i18n'
-import { AppText, Button, ScreenHeader } from '@/ui'
+import { goToSpace } from '@/shell/navigation/space'
+import { AppText, Button, Notice, ScreenHeader } from '@/ui'
 import { Buttons } from '@/ui/controls/Buttons'
 import type { useSaving } from '@/ui/fields/useSaving'
 import { Box } from '@/ui/layer'
@@ -34,7 +35,9 @@ export function SpaceEntryFrame({
       <Box p="$lg">
         <ScreenHeader testID={`${name}-header`} title={title} onBack={entry.exit.cancel} />
       </Box>
-      {entry.state === 'idle' ? (
+      {entry.state === 'member' ? (
+        <AlreadyIn name={name} />
+      ) : entry.state === 'idle' ? (
         <ActionsBelow
           actions={
             <>
@@ -53,6 +56,21 @@ export function SpaceEntryFrame({
       ) : (
         <Pending failed={entry.state === 'failed'} onRetry={() => entry.await()} />
       )}
+    </Box>
+  )
+}
+
+/** Which space an invitation is for only the service could tell, so this speaks of any. */
+function AlreadyIn({ name }: { name: string }) {
+  const { t } = useTranslation()
+  return (
+    <Box px="$lg" gap="$lg">
+      <Notice testID={`${name}-member`} tone="neutral" text={t('space.refusal.membership-limit')} />
+      <Buttons>
+        <Button testID={`${name}-open`} onPress={goToSpace}>
+          {t('space.entry')}
+        </Button>
+      </Buttons>
     </Box>
   )
 }

@@ -60,6 +60,14 @@ it('tries to enter again when asked to, or when the space changes', async () => 
   expect(enter).toHaveBeenCalledTimes(3)
 })
 
+it('has no form for a member, until they have left', () => {
+  const member = createMembershipWait(enter)
+  member.see(space('ours'))
+  expect(member.state.get()).toBe('member')
+  member.see(null)
+  expect(member.state.get()).toBe('idle')
+})
+
 it('enters a space that comes unasked, but not the one that was there', () => {
   wait.see(space('ours'))
   // The answer that named it comes later.

@@ -4,7 +4,8 @@ import { createStore } from '@/platform/store'
 /** How long a new membership may take to arrive before the user hears of trouble. */
 export const MEMBERSHIP_WAIT_MS = 15_000
 
-type MembershipWaitState = 'idle' | 'waiting' | 'failed' | 'entered'
+/** "member": the user is in a space already, and can't be in another. */
+type MembershipWaitState = 'idle' | 'member' | 'waiting' | 'failed' | 'entered'
 
 /**
  * After the service has let a user into a space, its rows come by sync; `enter` is called once they
@@ -52,6 +53,9 @@ export function createMembershipWait(enter: (space: SpaceRecord) => Promise<void
       space = found
       if (first === undefined) first = found?.id ?? null
       enterArrived()
+      // They may have left it since.
+      const now = state.get()
+      if (now === 'idle' || now === 'member') state.set(found ? 'member' : 'idle')
     },
     stop: () => clearTimeout(timer),
   }

@@ -1,0 +1,2 @@
+/** Only browsers have an address. */
+export const codeInAddress = (): string => ''

@@ -1,0 +1,94 @@
+import type { Page } from 'playwright-core'
+import { describe } from 'vitest'
+import { shown, test } from './app'
+
+// The road of a link to a shared budget, for somebody who has yet to sign in.
+
+const EMAIL = 'ann@kavro.test'
+const PASSWORD = 'long enough'
+const LINK = '/join#code=AB12-CD34'
+
+async function signIn(page: Page): Promise<void> {
+  await shown(page, 'auth-email').fill(EMAIL)
+  await shown(page, 'auth-password').fill(PASSWORD)
+  await shown(page, 'auth-password').press('Enter')
+}
+
+/** Every address in the history of a tab. */
+const visited = (page: Page) =>
+  page.evaluate(() =>
+    window.navigation
+      .entries()
+      .map(({ url }) => url)
+      .join(),
+  )
+
+describe.concurrent('an invitation', () => {
+  test('can be carried to another browser until its form shows, and leaves no code behind', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    service.control.createAccount({ email: EMAIL, password: PASSWORD })
+    const expectForm = async (page: Page) => {
+      await expect.poll(() => shown(page, 'space-join-code').inputValue()).toBe('AB12-CD34')
+      await expect.poll(() => visited(page)).not.toContain('CD34')
+    }
+    const inMessenger = await openApp({ baseURL: service.appUrl, path: LINK })
+    await shown(inMessenger.page, 'join-link-register').click()
+    await shown(inMessenger.page, 'register-back').click()
+    await shown(inMessenger.page, 'switch-to-register').waitFor()
+
+    const { page, context } = await openApp({
+      baseURL: service.appUrl,
+      path: inMessenger.page.url(),
+    })
+    await signIn(page)
+    await expectForm(page)
+    // Phones drop a page that was out of sight for long.
+    await page.reload()
+    await expectForm(page)
+
+    // That browser knows its user now.
+    const next = await context.newPage()
+    await page.close()
+    await next.goto(inMessenger.page.url())
+    await expectForm(next)
+  })
+
+  test('that is turned down before the sign-in is forgotten', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    service.control.createAccount({ email: EMAIL, password: PASSWORD })
+    const { page } = await openApp({ baseURL: service.appUrl, path: LINK })
+    await shown(page, 'join-link-header-back').click()
+    await signIn(page)
+    await shown(page, 'tabs-root').waitFor()
+    expect(await visited(page)).not.toContain('CD34')
+  })
+
+  test('whose link is damaged leads past the sign-in to the form for the code', async ({
+    openApp,
+    service,
+  }) => {
+    service.control.createAccount({ email: EMAIL, password: PASSWORD })
+    const { page } = await openApp({ baseURL: service.appUrl, path: '/join#code=AB12' })
+    await shown(page, 'join-link-manual').click()
+    await signIn(page)
+    await shown(page, 'space-join-code').waitFor()
+  })
+
+  test('gives way to a second one that is opened in its place', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    const { page } = await openApp({ baseURL: service.appUrl, path: LINK })
+    await shown(page, 'join-link-login').waitFor()
+    await page.goto('/join#code=ZZ12-CD34')
+    await shown(page, 'join-link-login').click()
+    await expect.poll(() => page.url()).toContain('/login#code=ZZ12-CD34')
+  })
+})
