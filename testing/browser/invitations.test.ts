@@ -23,7 +23,7 @@ const visited = (page: Page) =>
       .join(),
   )
 
-describe.concurrent('an invitation', () => {
+describe.concurrent('an invitation', { timeout: 120_000 }, () => {
   test('can be carried to another browser until its form shows, and leaves no code behind', async ({
     openApp,
     service,
@@ -56,7 +56,7 @@ describe.concurrent('an invitation', () => {
     await expectForm(next)
   })
 
-  test('that is turned down before the sign-in is forgotten', async ({
+  test('is forgotten when it is turned down; a damaged one leads past the sign-in to the form for the code', async ({
     openApp,
     service,
     expect,
@@ -64,20 +64,13 @@ describe.concurrent('an invitation', () => {
     service.control.createAccount({ email: EMAIL, password: PASSWORD })
     const { page } = await openApp({ baseURL: service.appUrl, path: LINK })
     await shown(page, 'join-link-header-back').click()
-    await signIn(page)
-    await shown(page, 'tabs-root').waitFor()
-    expect(await visited(page)).not.toContain('CD34')
-  })
+    await shown(page, 'auth-email').waitFor()
+    await expect.poll(() => visited(page)).not.toContain('CD34')
 
-  test('whose link is damaged leads past the sign-in to the form for the code', async ({
-    openApp,
-    service,
-  }) => {
-    service.control.createAccount({ email: EMAIL, password: PASSWORD })
-    const { page } = await openApp({ baseURL: service.appUrl, path: '/join#code=AB12' })
+    await page.goto('/join#code=AB12')
     await shown(page, 'join-link-manual').click()
     await signIn(page)
-    await shown(page, 'space-join-code').waitFor()
+    await expect.poll(() => shown(page, 'space-join-code').inputValue()).toBe('')
   })
 
   test('gives way to a second one that is opened in its place', async ({

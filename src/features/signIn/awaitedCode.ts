@@ -8,7 +8,7 @@ import type { Step } from './steps'
 
 type CodeStep = Extract<Step, { kind: 'code' }>
 
-/** The service doesn't tell how long a mailed code is good; nobody waits for one any longer. */
+/** The service doesn't tell how long a mailed code is good; after an hour nobody waits for one. */
 const LIFETIME_MS = 60 * 60_000
 
 /**

@@ -14,7 +14,7 @@ export function useLinkInAddress(signedIn: boolean, code: string | null): void {
   const navigation = useNavigation<{ setParams(params: Params): void }>()
   const { '#': fragment } = useLocalSearchParams<Partial<Params>>()
   useLayoutEffect(() => {
-    const link = readJoinLink(`${JOIN_ROUTE}#${fragment}`)
+    const link = readJoinLink(`${JOIN_ROUTE}#${fragment ?? ''}`)
     if (link) pendingJoin.set(link)
   }, [fragment])
 

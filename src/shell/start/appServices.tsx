@@ -11,9 +11,9 @@ import { startReportTimeZoneSync } from '@/services/reports/timeZoneSync'
 import { noteRoute } from '@/services/telemetry'
 import { Box } from '@/ui/layer'
 import { codeInAddress } from '../joinLink/codeInAddress'
-import { codeFragment, JOIN_ROUTE } from '../joinLink/joinLink'
+import { JOIN_ROUTE } from '../joinLink/joinLink'
 import { openPushTarget } from '../navigation/notifications'
-import { pathAfterSignIn } from '../pathAfterSignIn'
+import { pathAfterSignIn, signInBefore } from '../pathAfterSignIn'
 
 // What runs for as long as the app proper shows.
 
@@ -34,8 +34,7 @@ export function SessionGate() {
   const signedIn = useStore(currentSession) !== null
   const isShut = isWebTransport() && !signedIn && !OPEN_TO_ALL.includes(path)
   useEffect(() => {
-    // Whoever wants to type an invitation's code goes on there.
-    if (isShut) router.replace(path === '/space/join' ? `/login#${codeFragment('')}` : '/login')
+    if (isShut) router.replace(signInBefore(path))
   }, [isShut, path])
 
   // The address of a sign-in page may have been carried to a browser that knows its user.
