@@ -18,7 +18,7 @@ export {
   toDateInputValue,
 } from './formatDate'
 export { i18n, type Localizer, type Translate } from './i18n'
-export { dayBeginMs, localDayOf, localMonthOf, startOfLocalDay } from './localDays'
+export { dayBeginMs, localDayOf, localMonthOf, noonOfLocalDay, startOfLocalDay } from './localDays'
 export { type DateLocale, localeOf } from './locale'
 export { parseDateText, parseTimeText, withDatePart } from './parseDate'
 export { summaryRangeLabel } from './summaryRangeLabel'

@@ -10,6 +10,11 @@ export const localDayOf = (moment: Date): CivilDay =>
 export const startOfLocalDay = (day: CivilDay): Date => new Date(`${day}T00:00`)
 
 /**
+ * The moment of what belongs to a day as a whole: also half the world away, it lies on that day.
+ */
+export const noonOfLocalDay = (day: CivilDay): Date => new Date(`${day}T12:00`)
+
+/**
  * When the day of this moment began, which tells it from all others: also from the same day in
  * another time zone, where moments may lie on other days.
  */

@@ -73,13 +73,13 @@ export async function createContributionOccurrence(
   const byItself = read !== undefined
   // Both or neither: left on this day, the template would owe it once more.
   return db.transaction().execute(async (tx) => {
-    const stored = read && (await requireUnchanged(tx, read, day))
+    if (read) await requireUnchanged(tx, read, day)
     const recorded = await occurrenceRecorded(tx, recurringId, day)
     if (!recorded) {
       const personal = { recurringId, occurrenceDay: day }
       const pair = { ...places, contributionId, personal, shared, byItself }
       const posted = await insertPair(tx, input, pair)
-      if (stored && !agreementCheckpoint.get()) await noteUnheard(tx, posted, day, stored)
+      if (byItself && !agreementCheckpoint.get()) await noteUnheard(tx, posted, day)
     }
     const moved = await advanceRecurringCursorPast(recurringId, day, { tx, byItself })
     return { posted: !recorded, ...moved }

@@ -49,9 +49,9 @@ describe('an automatic expense', () => {
     const result = await runRecurringCatchUp(TODAY)
     expect(result).toEqual({ posted: 3, advanced: 3, completed: true, blocked: [] })
     expect(await postedDates()).toEqual([
-      new Date(2026, 1, 10),
-      new Date(2026, 2, 10),
-      new Date(2026, 3, 10),
+      new Date(2026, 1, 10, 12),
+      new Date(2026, 2, 10, 12),
+      new Date(2026, 3, 10, 12),
     ])
     expect(await transactionsQuery.list().execute()).toMatchObject(
       Array(3).fill({ recurringId: template.id, amount: 100, note: 'rent', accountId }),
@@ -64,7 +64,7 @@ describe('an automatic expense', () => {
     const createdAt = new Date('2026-04-09T12:00:00Z')
     await addTemplate({ rrule: 'FREQ=DAILY', nextDate: '2025-04-10', createdAt })
     await runRecurringCatchUp(TODAY)
-    expect(await postedDates()).toEqual([8, 9, 10].map((day) => new Date(2026, 3, day)))
+    expect(await postedDates()).toEqual([8, 9, 10].map((day) => new Date(2026, 3, day, 12)))
   })
 
   it('posts to a shared budget nothing for the time that its member was away', async () => {
@@ -83,7 +83,7 @@ describe('an automatic expense', () => {
     })
     expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 1, advanced: 3, blocked: [] })
     expect(await db.selectFrom('transactions').select('date').execute()).toEqual([
-      { date: new Date(2026, 3, 8) },
+      { date: new Date(2026, 3, 8, 12) },
     ])
     expect([await nextDateOf(weekly), await nextDateOf(monthly)]).toEqual([
       '2026-04-15',

@@ -60,7 +60,7 @@ it('contributes from the month after the owner joined', async () => {
   // Two contributions, and one step past the two months before.
   expect(result).toEqual({ posted: 2, advanced: 3, completed: true, blocked: [] })
   expect(await halves()).toEqual({
-    given: [new Date(2026, 3, 1), new Date(2026, 2, 1)],
+    given: [new Date(2026, 3, 1, 12), new Date(2026, 2, 1, 12)],
     received: [100, 100],
   })
   expect(await nextDate()).toBe('2026-05-01')

@@ -1,5 +1,5 @@
 import type { CivilDay, RRule } from '@/core'
-import { startOfLocalDay } from '@/i18n'
+import { noonOfLocalDay } from '@/i18n'
 import { getAccount } from '../access/accounts'
 import {
   getAccountInScope,
@@ -45,7 +45,7 @@ export async function catchUpContribution(turn: Turn, rule: RRule, start: CivilD
       fromMainRate: await rateOn(from.currency, personalMain, day, now),
       spaceMain,
       toMainRate: await rateOn(to.currency, spaceMain, day, now),
-      date: startOfLocalDay(day),
+      date: noonOfLocalDay(day),
       note,
     })
     if (!occurrence.ok) {
@@ -102,7 +102,7 @@ export async function catchUpAgreement(
       templateId: turn.template.id,
       spaceId,
       day,
-      date: startOfLocalDay(day),
+      date: noonOfLocalDay(day),
       today: turn.now,
       origin: 'engine',
       read: turn.template,

@@ -6,7 +6,7 @@ import {
   mainAmountRoundsToZero,
   type RRule,
 } from '@/core'
-import { startOfLocalDay } from '@/i18n'
+import { noonOfLocalDay, startOfLocalDay } from '@/i18n'
 import { requireUnchanged } from '../access/recurring'
 import {
   getAccountInScope,
@@ -41,7 +41,7 @@ export async function catchUpTransactions(
   const firstDay = joined ? await passOverDaysBeforeJoining(turn, rule, start, joined) : start
   for (const { day, next } of dueOccurrences(turn, rule, firstDay)) {
     const money = await moneyOn(day, template, currency, mainCurrency, now)
-    const entry = { ...money, type, accountId, categoryId, note, date: startOfLocalDay(day) }
+    const entry = { ...money, type, accountId, categoryId, note, date: noonOfLocalDay(day) }
     count(turn, await postOccurrence(template, day, next, entry))
   }
 }
@@ -93,7 +93,7 @@ const postOccurrence = (
       const occurrence = { recurringId: template.id, occurrenceDay: day, byItself: true }
       const scope = scopeOfRow(template)
       const posted = await createTransaction(entry, { tx, scope, ...occurrence })
-      if (!agreementCheckpoint.get()) await noteUnheard(tx, posted, day, stored)
+      if (!agreementCheckpoint.get()) await noteUnheard(tx, posted, day)
     }
     await moveOn(tx, stored, next)
     return { posted: !recorded, advanced: true }

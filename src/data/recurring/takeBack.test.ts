@@ -25,23 +25,24 @@ afterEach(async () => {
 
 const receive = (change: RecordPatch<'recurringTransactions'>) =>
   db.updateTable('recurringTransactions').set(change).execute()
-const HOUR = 3_600_000
+const EARLIER = new Date(2026, 3, 8)
+const THAT_MORNING = new Date(2026, 3, 10, 9)
+const moved = { rrule: 'FREQ=MONTHLY;BYMONTHDAY=12', nextDate: '2026-05-12' }
+const skipped = { nextDate: '2026-06-10' }
 
-// Each change is dated an hour before the posting, unless it says otherwise.
 it.each<[string, number, (repeat: RecurringTransactionRecord) => Promise<unknown>]>([
-  ['skips the day', 0, () => receive({ nextDate: '2026-05-10', updatedAt: new Date() })],
+  ['had another day', 0, () => receive({ ...moved, updatedAt: EARLIER })],
+  ['was moved when the day had begun', 1, () => receive({ ...moved, updatedAt: THAT_MORNING })],
+  ['stands further on in its rhythm', 1, () => receive({ ...skipped, updatedAt: EARLIER })],
+  ['stands outside its rhythm', 0, () => receive({ nextDate: '2026-04-20', updatedAt: EARLIER })],
   [
     'can no longer be read',
     1,
-    () => receive({ rrule: 'FREQ=NEVER', nextDate: '2026-04-10', updatedAt: new Date() }),
+    () => receive({ rrule: 'FREQ=NEVER', nextDate: '2026-04-10', updatedAt: EARLIER }),
   ],
-  [
-    'was posted for more days on another device',
-    1,
-    ({ updatedAt }) =>
-      receive({ nextDate: '2026-06-10', updatedAt: new Date(updatedAt.getTime() + 2) }),
-  ],
-  ['was deleted later', 1, () => receive({ deletedAt: new Date(Date.now() + 2 * HOUR) })],
+  ['had ended', 0, () => receive({ deletedAt: THAT_MORNING, nextDate: '2026-04-10' })],
+  ['ended after it had moved on', 1, () => receive({ deletedAt: THAT_MORNING })],
+  ['ended later', 1, () => receive({ deletedAt: new Date(2026, 3, 11), nextDate: '2026-04-10' })],
   ['is deleted here', 1, ({ id }) => softDeleteRecurringTransaction(id)],
   ['is changed here', 1, ({ id }) => updateRecurringTransaction(id, { amount: 5 })],
 ])('of a repeat that %s, this many entries stay: %i', async (_, staying, change) => {
@@ -52,10 +53,10 @@ it.each<[string, number, (repeat: RecurringTransactionRecord) => Promise<unknown
     rrule: 'FREQ=MONTHLY;BYMONTHDAY=10',
     nextDate: '2026-04-10',
   })
+  vi.useFakeTimers({ toFake: ['Date'], now: TODAY })
   expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 1 })
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - HOUR })
   await change(repeat)
   agreementCheckpoint.set(true)
-  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, completed: true })
+  expect(await runRecurringCatchUp(TODAY)).toMatchObject({ completed: true })
   expect(await transactionsQuery.list().execute()).toHaveLength(staying)
 })

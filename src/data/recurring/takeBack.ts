@@ -1,4 +1,5 @@
-import { civilDaysUntil, lastOccurrenceOnOrBefore } from '@/core'
+import { type CivilDay, lastOccurrenceOnOrBefore, type RRule } from '@/core'
+import { startOfLocalDay } from '@/i18n'
 import { updateRow, yieldingUpdatedAt } from '../access/rules'
 import { contributionQuery } from '../contributions/pairs'
 import { db } from '../database'
@@ -48,21 +49,27 @@ export async function takeBackCancelled(): Promise<void> {
 
 const idsOf = (rows: readonly { id: string }[]): string[] => rows.map(({ id }) => id)
 
-/** Whether the repeat, as the device knows it by now, had lost the day before it was posted. */
+/**
+ * Whether the repeat, as the device knows it by now, had surely lost the day before anybody posted
+ * it. In doubt the entry stays: users see a payment too many, but not that one is missing.
+ */
 function wasCancelled(
   { deletedAt, updatedAt, nextDate, rrule }: RecurringTransactionRecord,
-  { day, postedAt, repeatUpdatedAt }: Posting,
+  { day, postedAt }: Posting,
 ): boolean {
-  // A repeat that has changed only later still owed the day.
-  if ((deletedAt ?? updatedAt) >= postedAt) return false
-  if (deletedAt) return true
-  if (nextDate > day) {
-    // A pass that moves a repeat on makes it a millisecond newer, but a user's change far more.
-    const age = updatedAt.getTime() - repeatUpdatedAt.getTime()
-    return age > civilDaysUntil(day, nextDate)
-  }
+  // Whoever has moved the repeat past the day may have posted it before they ended the repeat.
+  if (deletedAt) return deletedAt < postedAt && nextDate <= day
+  // The same goes for a change that came when the day had begun.
+  if (updatedAt >= startOfLocalDay(day)) return false
   const rule = readRule(rrule)
-  return rule !== null && lastOccurrenceOnOrBefore(rule, nextDate, day) !== day
+  return rule !== null && !isInRhythm(rule, day, nextDate)
+}
+
+/** Whether a repeat with this rule and next date has the day, or has had it. */
+function isInRhythm(rule: RRule, day: CivilDay, nextDate: CivilDay): boolean {
+  const isDay = (anchor: CivilDay, each: CivilDay) =>
+    lastOccurrenceOnOrBefore(rule, anchor, each) === each
+  return nextDate > day ? isDay(day, day) && isDay(day, nextDate) : isDay(nextDate, day)
 }
 
 /** Whether the row is as a repeat has posted it. */
@@ -75,7 +82,9 @@ async function takeBack(tx: DataHandle, entry: TransactionRecord): Promise<void>
   const rows = contributionId
     ? await contributionQuery(contributionId, ownerId(), tx).execute()
     : [entry]
-  if (!rows.every(isUntouched)) return
+  // Once the owner has left a shared budget, its half is out of their reach.
+  const isWhole = rows.length === (contributionId ? 2 : 1)
+  if (!isWhole || !rows.every(isUntouched)) return
   const deletedAt = newUpdatedAt()
   for (const row of rows) {
     // On its way to the service it gives way to a change that this device has yet to hear of.

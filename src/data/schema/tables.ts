@@ -267,8 +267,6 @@ const unheardPostings = localOnly('unheard_postings', {
   day: day(),
   /** The transaction's `createdAt`. It turns out another where another device had posted first. */
   postedAt: msTime(),
-  /** The repeat's `updatedAt` before it moved on past the day. */
-  repeatUpdatedAt: msTime(),
 })
 
 /** Older quotes, fetched on demand. */

@@ -220,6 +220,6 @@ async function wipeAndClaim(userId: string): Promise<void> {
 async function connect(): Promise<void> {
   await stopInFlight()
   await startSync()
-  // An earlier sign-out has ended them.
+  // What had come due before the sign-in is posted once the device has heard of the others.
   armRecurringTriggers()
 }

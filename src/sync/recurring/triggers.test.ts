@@ -130,41 +130,44 @@ it('runs once the device has listened, which each return makes it do anew', asyn
   expect([await runsAfter(2), await runsAfter(3)]).toEqual([2, 3])
 })
 
-it('runs in the app for the owner of its data, until they sign out', async () => {
-  installFakeService(() => new Response())
-  const signIn = (userId: string) =>
-    setSession({ userId, email: 'a@kavro.test', accessToken: 'access', refreshToken: 'refresh' })
-  publishRecurringHealth({
-    completed: true,
-    blocked: [{ templateId: 'rent', reason: 'no-rate', stuckAt: '2026-04-01', at: 0, message: '' }],
-  })
-  const runs = () => {
-    vi.mocked(runRecurringCatchUpOnce).mockClear()
-    notifyRecurringRetry('rates')
-    return vi.mocked(runRecurringCatchUpOnce).mock.calls.length
-  }
+it.each<['native' | 'web', number]>([
+  ['native', 1],
+  ['web', 0],
+])(
+  'runs for the owner of the data alone, after a sign-out (%s) so often: %i',
+  async (transport, afterwards) => {
+    installFakeService(() => new Response(), { transport })
+    const signIn = (userId: string) =>
+      setSession({ userId, email: 'a@kavro.test', accessToken: 'access', refreshToken: 'refresh' })
+    publishRecurringHealth({
+      completed: true,
+      blocked: [
+        { templateId: 'rent', reason: 'no-rate', stuckAt: '2026-04-01', at: 0, message: '' },
+      ],
+    })
+    const runs = () => {
+      vi.mocked(runRecurringCatchUpOnce).mockClear()
+      notifyRecurringRetry('rates')
+      return vi.mocked(runRecurringCatchUpOnce).mock.calls.length
+    }
 
-  armRecurringTriggers()
-  expect(runs()).toBe(0)
-  localOwner.set('anna')
-  publishBootOutcome('awaiting-account')
-  expect(runs()).toBe(0)
-  publishBootOutcome('local')
-  expect(runs()).toBe(1)
+    armRecurringTriggers()
+    localOwner.set(null)
+    expect(runs()).toBe(0)
+    localOwner.set('anna')
+    publishBootOutcome('awaiting-account')
+    expect(runs()).toBe(0)
+    await signIn('anna')
+    publishBootOutcome('local')
+    expect(runs()).toBe(1)
 
-  await signIn('anna')
-  armRecurringTriggers()
-  await vi.advanceTimersByTimeAsync(0)
-  expect(runs()).toBe(1)
-  await clearSession()
-  expect(runs()).toBe(0)
-
-  armRecurringTriggers()
-  expect(runs()).toBe(1)
-  await signIn('boris')
-  expect(runs()).toBe(0)
-  // He leaves the data as it is.
-  await clearSession()
-  expect(runs()).toBe(1)
-  disarmRecurringTriggers()
-})
+    await clearSession()
+    expect(runs()).toBe(afterwards)
+    await signIn('boris')
+    expect(runs()).toBe(0)
+    // He leaves the data as it is.
+    await clearSession()
+    expect(runs()).toBe(afterwards)
+    disarmRecurringTriggers()
+  },
+)

@@ -7,7 +7,7 @@ import { runRecurringCatchUpOnce } from '@/data/recurring/runner'
 import { type RecurringRetry, subscribeRecurringRetry } from '@/data/signals/recurringRetry'
 import { subscribeDayChange } from '@/i18n'
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
-import { currentSession, isAuthenticated } from '@/services'
+import { currentSession, isAuthenticated, isWebTransport } from '@/services'
 import { listenFirst } from './listenFirst'
 
 /** How often a missing rate is looked for while the app is in front. */
@@ -61,7 +61,7 @@ export function createRecurringTriggers<Timer>(deps: Dependencies<Timer>) {
     const mine = deps.listenFirst({ wasAway: reason !== 'start' }).catch(logFailure(reason))
     listening = mine
     await mine
-    // Another return, or the end of the session, has made this one pointless.
+    // Another return has made this one pointless, or the triggers were disarmed.
     if (listening !== mine) return
     listening = null
     await fire(reason)
@@ -143,37 +143,15 @@ const triggers = createRecurringTriggers({
   log: (text, error) => console.warn(text, error),
 })
 
-/** Whether the data is here and nobody but its owner is signed in. */
+/** Whether the data is here to stay, and nobody but its owner is signed in. */
 function ownerIsAtHome(): boolean {
   const owner = localOwner.get()
+  if (owner === null || bootResult.get().outcome !== 'local') return false
   const session = currentSession.get()
-  return (
-    owner !== null &&
-    bootResult.get().outcome === 'local' &&
-    (session === null || session.userId === owner)
-  )
+  // Whoever signs out leaves their data on a phone; a browser that keeps a cookie erases it.
+  return session === null ? !isWebTransport() : session.userId === owner
 }
 
-let endSessionWatch: Unsubscribe | null = null
-
-/**
- * Lets the app post on its own until the owner of its data signs out. Whoever signs in and leaves
- * without a decision about the data has never been that.
- */
-export function armRecurringTriggers(): void {
-  triggers.arm()
-  if (endSessionWatch) return
-  let userId = currentSession.get()?.userId
-  endSessionWatch = currentSession.subscribe(() => {
-    const nextUserId = currentSession.get()?.userId
-    const hasOwnerLeft = userId !== nextUserId && userId === localOwner.get()
-    if (hasOwnerLeft) disarmRecurringTriggers()
-    else userId = nextUserId
-  })
-}
-
-export function disarmRecurringTriggers(): void {
-  triggers.disarm()
-  endSessionWatch?.()
-  endSessionWatch = null
-}
+/** Lets the app post by itself whenever the owner of its data is at home. */
+export const armRecurringTriggers = triggers.arm
+export const disarmRecurringTriggers = triggers.disarm
