@@ -46,48 +46,72 @@ async function entriesOn(device: Device) {
 const expectOn = (device: Device, amounts: number[]) =>
   eventually(async () => expect(await entriesOn(device)).toEqual(amounts))
 
-test.each<[string, (phone: Device) => unknown, (phone: Device) => unknown]>([
+type Step = (phone: Device) => unknown
+
+/** Has the user come back to a device that has run on meanwhile. */
+async function wakeAfter(device: Device, ms: number): Promise<void> {
+  await device.run('setClock', ms)
+  await device.run('comeToFront')
+}
+
+const signInAgain: Step = (phone) => phone.run('signIn', 'ann@kavro.test', PASSWORD)
+const startNextDay = (phone: Device) => phone.restart({ DEVICE_CLOCK: String(DAY) })
+
+test.each<[string, { leave: Step; wakeUp: Step; comeBack: Step }]>([
   [
     'is started without a signal',
-    (phone) => phone.setOnline(false),
-    (phone) => phone.setOnline(true),
+    {
+      leave: (phone) => phone.setOnline(false),
+      wakeUp: startNextDay,
+      comeBack: (phone) => phone.setOnline(true),
+    },
   ],
   [
     'is started signed out',
-    (phone) => phone.run('signOut'),
-    (phone) => phone.run('signIn', 'ann@kavro.test', PASSWORD),
+    { leave: (phone) => phone.run('signOut'), wakeUp: startNextDay, comeBack: signInAgain },
   ],
-])('a phone that %s takes back what had been cancelled', async (_, leave, comeBack) => {
-  const { phone, laptop, sharedAccount } = home
-  const deleted = await addRepeat(1)
-  const deletedContribution = await addRepeat(2, sharedAccount)
-  const moved = await addRepeat(3)
-  const postponed = await addRepeat(4)
-  const deletedToo = await addRepeat(5)
-  const dearer = await addRepeat(6)
-  await addRepeat(7, sharedAccount)
-  await inStep(phone, laptop)
+  [
+    'runs on signed out',
+    {
+      leave: (phone) => phone.run('signOut'),
+      wakeUp: (phone) => wakeAfter(phone, DAY),
+      comeBack: signInAgain,
+    },
+  ],
+])(
+  'a phone that %s posts, and takes back what had been cancelled',
+  async (_, { leave, wakeUp, comeBack }) => {
+    const { phone, laptop, sharedAccount } = home
+    const deleted = await addRepeat(1)
+    const deletedContribution = await addRepeat(2, sharedAccount)
+    const moved = await addRepeat(3)
+    const postponed = await addRepeat(4)
+    const deletedToo = await addRepeat(5)
+    const dearer = await addRepeat(6)
+    await addRepeat(7, sharedAccount)
+    await inStep(phone, laptop)
 
-  await leave(phone)
-  for (const id of [deleted, deletedContribution, deletedToo]) {
-    await laptop.run('softDeleteRecurringTransaction', id)
-  }
-  await laptop.run('updateRecurringTransaction', moved, monthlyIn(5))
-  await laptop.run('updateRecurringTransaction', postponed, { nextDate: monthlyIn(40).nextDate })
-  await laptop.run('updateRecurringTransaction', dearer, { amount: 60 })
-  await eventually(async () => expect(await laptop.run('uploadQueueCount')).toBe(0))
+    await leave(phone)
+    for (const id of [deleted, deletedContribution, deletedToo]) {
+      await laptop.run('softDeleteRecurringTransaction', id)
+    }
+    await laptop.run('updateRecurringTransaction', moved, monthlyIn(5))
+    await laptop.run('updateRecurringTransaction', postponed, { nextDate: monthlyIn(40).nextDate })
+    await laptop.run('updateRecurringTransaction', dearer, { amount: 60 })
+    await eventually(async () => expect(await laptop.run('uploadQueueCount')).toBe(0))
 
-  await phone.restart({ DEVICE_CLOCK: String(DAY) })
-  await expectOn(phone, [1, 2, 2, 3, 4, 5, 6, 7, 7])
-  const posted = `SELECT id FROM transactions WHERE recurring_id = '${deletedToo}'`
-  const [entry] = await phone.run('query', posted)
-  await phone.run('updateTransaction', String(entry?.id), { note: 'Paid all the same' })
+    await wakeUp(phone)
+    await expectOn(phone, [1, 2, 2, 3, 4, 5, 6, 7, 7])
+    const posted = `SELECT id FROM transactions WHERE recurring_id = '${deletedToo}'`
+    const [entry] = await phone.run('query', posted)
+    await phone.run('updateTransaction', String(entry?.id), { note: 'Paid all the same' })
 
-  await comeBack(phone)
-  await expectOn(laptop, [5, 6, 7, 7])
-  await inStep(phone, laptop)
-  expect(await phone.run('refusals')).toEqual([])
-})
+    await comeBack(phone)
+    await expectOn(laptop, [5, 6, 7, 7])
+    await inStep(phone, laptop)
+    expect(await phone.run('refusals')).toEqual([])
+  },
+)
 
 test('what another device had posted before a repeat was cancelled stays', async () => {
   const { phone, laptop } = home
@@ -96,8 +120,7 @@ test('what another device had posted before a repeat was cancelled stays', async
   await inStep(phone, laptop)
 
   phone.setOnline(false)
-  await laptop.run('setClock', DAY)
-  await laptop.run('comeToFront')
+  await wakeAfter(laptop, DAY)
   await expectOn(laptop, [1, 2])
   await laptop.run('softDeleteRecurringTransaction', deleted)
   await laptop.run('updateRecurringTransaction', moved, monthlyIn(5))
@@ -109,4 +132,64 @@ test('what another device had posted before a repeat was cancelled stays', async
   expect(await phone.run('runRecurringCatchUpOnce')).toMatchObject({ posted: 0 })
   await inStep(phone, laptop)
   expect(await entriesOn(laptop)).toEqual([1, 2])
+})
+
+/** Waits until the phone has sent all, though it hears nothing yet; then its user closes the app. */
+async function sendUnheard(phone: Device): Promise<void> {
+  service.control.holdStreams()
+  phone.setOnline(true)
+  await eventually(async () => expect(await phone.run('uploadQueueCount')).toBe(0))
+}
+
+/** Waits until the phone, started anew, has judged what it had posted. */
+async function judge({ phone, laptop }: typeof home): Promise<void> {
+  service.control.releaseStreams()
+  await phone.restart({ DEVICE_CLOCK: String(2 * DAY) })
+  await eventually(async () =>
+    expect(await phone.run('query', 'SELECT id FROM unheard_postings')).toEqual([]),
+  )
+  await inStep(phone, laptop)
+  for (const device of [phone, laptop]) expect(await device.run('refusals')).toEqual([])
+}
+
+test('what was posted for a repeat whose amount had changed elsewhere stays', async () => {
+  const { phone, laptop, sharedAccount } = home
+  const changed = [await addRepeat(1), await addRepeat(2, sharedAccount)]
+  await inStep(phone, laptop)
+
+  phone.setOnline(false)
+  for (const id of changed) await laptop.run('updateRecurringTransaction', id, { amount: 9 })
+  await inStep(laptop)
+  await startNextDay(phone)
+  await expectOn(phone, [1, 2, 2])
+  await sendUnheard(phone)
+
+  // It moves the repeats past the day.
+  await wakeAfter(laptop, DAY)
+  await expectOn(laptop, [9, 9, 9])
+  await eventually(async () => expect(await laptop.run('uploadQueueCount')).toBe(0))
+  await judge(home)
+  expect(await entriesOn(laptop)).toEqual([1, 2, 2])
+})
+
+test('what both devices have posted stays, though the repeat was then ended or moved on one', async () => {
+  const { phone, laptop, sharedAccount } = home
+  const ended = [await addRepeat(1), await addRepeat(2, sharedAccount)]
+  const moved = await addRepeat(3)
+  await inStep(phone, laptop)
+
+  phone.setOnline(false)
+  laptop.setOnline(false)
+  await wakeAfter(laptop, DAY)
+  await expectOn(laptop, [1, 2, 2, 3])
+  for (const id of ended) await laptop.run('softDeleteRecurringTransaction', id)
+  await laptop.run('updateRecurringTransaction', moved, monthlyIn(5))
+  await phone.restart({ DEVICE_CLOCK: String(2 * DAY) })
+  await expectOn(phone, [1, 2, 2, 3])
+  await sendUnheard(phone)
+
+  laptop.setOnline(true)
+  await eventually(async () => expect(await laptop.run('uploadQueueCount')).toBe(0))
+  await judge(home)
+  expect(await entriesOn(laptop)).toEqual([1, 2, 2, 3])
 })

@@ -15,6 +15,7 @@ import { updateUserSettings } from '@/data/access/settings'
 import {
   createTransaction,
   softDeleteTransaction,
+  transactionsQuery,
   updateTransaction,
 } from '@/data/access/transactions'
 import { saveContributionAgreement } from '@/data/contributions/agreementSave'
@@ -123,6 +124,8 @@ export const commands = {
   createTransaction,
   updateTransaction,
   softDeleteTransaction,
+  transactionsWithin: (...days: Parameters<typeof transactionsQuery.within>) =>
+    transactionsQuery.within(...days).execute(),
   moveTransactionScope,
   chooseScope,
   createSpace,

@@ -106,5 +106,8 @@ it('posts an agreed contribution once there are terms, whatever the engine has q
   expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 0, advanced: 0, blocked: [] })
   agreementCheckpoint.set(true)
   expect(await runRecurringCatchUp(TODAY)).toMatchObject({ posted: 2, advanced: 2, blocked: [] })
-  expect((await halves()).received).toEqual([250, 250])
+  expect(await halves()).toEqual({
+    given: [new Date(2026, 3, 1, 12), new Date(2026, 2, 1, 12)],
+    received: [250, 250],
+  })
 })
