@@ -17,7 +17,7 @@ export class UploadRefusal extends Error {
 const NUMERIC: ReadonlySet<string> = new Set(['integer', 'flag', 'msTime'])
 
 /** Columns that name a row of another table. */
-const REFERENCES = {
+export const REFERENCES = {
   user_settings: {},
   account_groups: {},
   accounts: { group_id: 'account_groups' },

@@ -9,7 +9,8 @@ import { eventually, expense, PASSWORD } from './household'
 import { createLedger } from './ledger'
 import type { Device } from './openDevice'
 import { createRefusals } from './refusals'
-import { expectServiceRows, spacesOf } from './serviceRows'
+import { createRepeatLedger } from './repeatLedger'
+import { expectNamedRows, expectServiceRows, spacesOf } from './serviceRows'
 import { invite, openSharedHome, type Person, type Place } from './sharedHome'
 
 /** Lets chance events happen to the people of a shared home and to all around them. */
@@ -18,6 +19,7 @@ export async function openHousehold(service: Service, chance: Chance) {
   const { ann, ben, places, spaceId } = await openSharedHome(service)
   const home: Scope = { kind: 'space', spaceId }
   const ledger = createLedger()
+  const repeats = createRepeatLedger()
   const refusals = createRefusals()
 
   // ---- Expenses ------------------------------------------------------------------------------
@@ -115,13 +117,19 @@ export async function openHousehold(service: Service, chance: Chance) {
   // ---- Repeats -------------------------------------------------------------------------------
 
   async function plan({ device }: Place): Promise<void> {
-    const scope = chance.oneOf([PERSONAL_SCOPE, home])
+    const isContribution = chance.isLikely(0.5)
+    const scope = isContribution ? PERSONAL_SCOPE : chance.oneOf([PERSONAL_SCOPE, home])
     const accountId = await accountIn(device, scope)
-    if (!accountId) return
-    const daily = { type: 'expense', amount: 5, currency: 'EUR', rrule: 'FREQ=DAILY' } as const
+    const targetAccountId = isContribution ? await accountIn(device, home) : null
+    if (!accountId || (isContribution && !targetAccountId)) return
+    const type = isContribution ? 'contribution' : 'expense'
+    const daily = { type, amount: 5, currency: 'EUR', rrule: 'FREQ=DAILY' } as const
+    // A contribution that waits for its user would keep them from agreeing on any.
+    const autoPost = isContribution || chance.isLikely(0.4)
     const nextDate = localDayOf(new Date())
-    const template = { ...daily, accountId, nextDate, autoPost: chance.isLikely(0.7) }
-    await device.run('createRecurringTransaction', template, { scope })
+    const template = { ...daily, accountId, targetAccountId, nextDate, autoPost }
+    const repeat = await device.run('createRecurringTransaction', template, { scope })
+    if (autoPost) repeats.planned(repeat)
   }
 
   async function changePlan({ device }: Place): Promise<void> {
@@ -174,8 +182,9 @@ export async function openHousehold(service: Service, chance: Chance) {
       changeThisMonth: isAtOnce,
     }
     await device.run('saveContributionAgreement', answer).catch((error: Error) => {
-      // An account or the whole shared budget may just have gone.
-      if (error.name !== 'NotFoundError') unlessOffline(error)
+      // An account or the whole shared budget may just have gone, or a repeat owe a contribution.
+      const isRefused = ['NotFoundError', 'LegacyTemplateDueError'].includes(error.name)
+      if (!isRefused) unlessOffline(error)
     })
   }
 
@@ -208,7 +217,9 @@ export async function openHousehold(service: Service, chance: Chance) {
     // Without a word of its own it is not the service that refuses.
     const isRefusal = status === 400 && chance.isLikely(0.5)
     control.fault({ path, status, body: isRefusal ? { message: ['refused'] } : {} })
-    if (isRefusal) refusals.refuseBatches()
+    if (!isRefusal) return
+    refusals.refuseBatches()
+    repeats.doubt([ann, ben])
   }
 
   async function troubleStreams(): Promise<void> {
@@ -264,6 +275,7 @@ export async function openHousehold(service: Service, chance: Chance) {
     if (epochOf(user) === before) return
     ledger.erased(user.id)
     refusals.loseRows(user.id)
+    repeats.doubt([user])
   }
 
   const epochOf = ({ id }: Person) =>
@@ -275,6 +287,7 @@ export async function openHousehold(service: Service, chance: Chance) {
     const guests = places.filter(({ user }) => user === ben).map(({ device }) => device)
     const [guest] = guests
     if (!owner || !guest) return
+    repeats.doubt([ben])
     if (!isMember(ben)) return void (await invite(spaceId, owner, guest).catch(unlessOffline))
 
     const unsent = await Promise.all(guests.map(unsentExpenses))
@@ -336,10 +349,11 @@ export async function openHousehold(service: Service, chance: Chance) {
         await eventually(() => expectServiceRows(service, device, user.id))
       }
       for (const { device, user } of places) await refusals.read(device, user.id)
-      const entered = control
-        .rows({ table: 'transactions' })
-        .filter((row) => !row.recurring_id && !row.contribution_id)
+      const entries = control.rows({ table: 'transactions' })
+      const entered = entries.filter((row) => !row.recurring_id && !row.contribution_id)
       ledger.settle(entered, refusals.take())
+      repeats.settle(control.rows({ table: 'recurring_transactions' }), entries)
+      expectNamedRows(service)
     },
 
     /** How the sync of each device stands, for the report of a failure. */

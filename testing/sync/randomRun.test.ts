@@ -6,7 +6,8 @@ import { openHousehold } from './randomHousehold'
 /*
  * Three devices of two people who share a budget live through chance events. Now and then all goes
  * well for a moment; by then every device must hold what the service has for its user, and the
- * service what people did, but for writes whose refusal something has provoked. For another run: KAVRO_SEED=7 KAVRO_STEPS=5000 npx vitest run testing/sync/randomRun
+ * service what people did and what their repeats owed, but for writes whose refusal something has
+ * provoked. For another run: KAVRO_SEED=7 KAVRO_STEPS=5000 npx vitest run testing/sync/randomRun
  */
 
 const SEED = Number(process.env.KAVRO_SEED ?? 1)

@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
-import { SYNCED_TABLES, type SyncedTable } from '@/core'
+import { SYNCED_TABLES, type SyncedTable, WRITABLE_TABLES } from '@/core'
+import { REFERENCES } from '../service/columns'
 import type { Row } from '../service/rows'
 import type { Service } from '../service/server'
 import type { Device } from './openDevice'
@@ -10,6 +11,18 @@ export const spacesOf = ({ control }: Service, userId: string): unknown[] =>
     .rows({ table: 'space_members' })
     .filter(({ user_id, revoked_at }) => user_id === userId && revoked_at === null)
     .map(({ space_id }) => space_id)
+
+/** Expects every row that another one names to be there. */
+export function expectNamedRows({ control }: Service): void {
+  const idsOf = (table: SyncedTable) => new Set(control.rows({ table }).map(({ id }) => id))
+  for (const table of WRITABLE_TABLES) {
+    for (const [column, target] of Object.entries(REFERENCES[table])) {
+      const ids = idsOf(target)
+      const isLost = (row: Row) => row[column] !== null && !ids.has(String(row[column]))
+      expect(control.rows({ table }).filter(isLost), `${table} whose ${column} is gone`).toEqual([])
+    }
+  }
+}
 
 /** Expects a device to hold all that the service has for its user, and nothing else. */
 export async function expectServiceRows(

@@ -76,6 +76,18 @@ test('all rows change hands, under the ids that every device of the account deri
   )
 })
 
+test('what was entered on a clock that ran ahead moves as a newer version, too', async () => {
+  const updatedAt = new Date(Date.now() + 86_400_000)
+  const seeds = await autoseedRowIds(data.ownerId)
+  await data.add('accounts', { groupId: seeds.groups.get('default') ?? '', updatedAt })
+  await data.add('transactions', { updatedAt })
+  await migrateLocalUser(kv, toAccount())
+  for (const table of ['accounts', 'transactions'] as const) {
+    const [row] = await db.selectFrom(table).selectAll().execute()
+    expect(row?.updatedAt.getTime()).toBeGreaterThan(updatedAt.getTime())
+  }
+})
+
 test('an account with data of its own is spared the starter categories that nobody uses', async () => {
   await spendOnGroceries()
   await data.add('categories', { name: 'Own' })

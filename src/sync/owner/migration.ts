@@ -15,7 +15,7 @@ import {
   resolveBinding,
   writeIntent,
 } from './binding'
-import { reissueDerivedIds, yieldingFor } from './reissue'
+import { laterThanBefore, reissueDerivedIds, yieldingFor } from './reissue'
 
 // ---- The plan --------------------------------------------------------------------------------
 
@@ -103,7 +103,7 @@ async function migrateIn(
     const yielding = yieldingFor(reissued, table)
     const rows = () => tx.updateTable<OwnedTable>(table).where('userId', '=', from).returning('id')
     const own = await rows()
-      .set({ userId: to, updatedAt: after })
+      .set({ userId: to, updatedAt: laterThanBefore(after) })
       .where('id', 'not in', yielding)
       .execute()
     const yielded = await rows()

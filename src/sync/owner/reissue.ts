@@ -183,10 +183,19 @@ async function repoint(
   await sql`
     update ${sql.table(table)}
     set ${named} = (select value from json_each(${pairs}) where key = ${named}),
-      updated_at = ${formatSyncTimestamp(at)}
+      updated_at = ${laterThanBefore(at)}
     where user_id = ${from} and ${named} in (select key from json_each(${pairs}))
   `.execute(tx)
 }
+
+/**
+ * The `updatedAt` of a row that moves: `at`, but later than before also where a clock ran ahead. The
+ * service would pass over anything older, and the row go on naming what is gone.
+ */
+export const laterThanBefore = (at: Date) => sql<Date>`max(
+  ${formatSyncTimestamp(at)},
+  ifnull(strftime('%Y-%m-%dT%H:%M:%fZ', ${sql.ref('updated_at')}, '+0.001 seconds'), '')
+)`
 
 /** Joins the two ids that the same seed has with either owner. */
 const pairIds = (old: ReadonlyMap<string, string>, fresh: ReadonlyMap<string, string>): NewIds =>
