@@ -196,6 +196,7 @@ describe('a sign-out that its page doesn’t see through', () => {
     service.control.fault({ path: '/crud', answer: 'silent', times: 100 })
     await run(page, 'query', "UPDATE accounts SET name = 'Kept', updated_at = '2100-01-01'")
     await eventually(async () => expect(await noted(page, 'kavro.signed-out-intent')).toBeNull())
+    service.control.fault({ path: REFRESH, status: 503 })
     await page.reload()
     expect(await run(page, 'bootstrapData')).toBe('local')
     expect(await accounts(page)).toEqual([{ name: 'Kept' }])
@@ -233,6 +234,23 @@ test('a session outlives expired tokens, lost answers and restarts', async ({ op
   await page.reload()
   expect(await run(page, 'startSession')).toBe(email)
   expect(await load()).toEqual(loaded)
+})
+
+test('only whom a browser may remember can start without the service', async ({ openTab }) => {
+  const page = await openTab()
+  const credentials = { email: createAccount('ida'), password: PASSWORD }
+  const startUnanswered = async () => {
+    service.control.fault({ path: REFRESH, status: 503 })
+    await page.reload()
+    return run(page, 'startSession')
+  }
+  await run(page, 'startSession')
+  await run(page, 'login', credentials)
+  await page.reload()
+  await run(page, 'startSession')
+  expect(await startUnanswered()).toBe(credentials.email)
+  await run(page, 'login', credentials, { remember: false })
+  await expect(startUnanswered()).rejects.toThrow('web boot')
 })
 
 test('a session that the service no longer knows ends, and the user is told why', async ({
@@ -325,6 +343,13 @@ test('a whole run leaves no secret in logs, crash reports or storage', async ({ 
   await page.evaluate('login({}).catch(reportRenderError)')
   await eventually(async () => expect(traces.join()).toContain('"type":"ApiError"'))
 
+  // A browser knows its user by name, and nothing else of them.
+  const user = await page.evaluate(() => {
+    const note = localStorage.getItem('kavro.account.web_user')
+    localStorage.removeItem('kavro.account.web_user')
+    return JSON.parse(note ?? '{}')
+  })
+  expect(user).toEqual({ userId: expect.any(String), email })
   traces.push(...(await page.evaluate(storedTexts)))
   const found = (text: string) => {
     // A mailed code can stand in a longer number by chance.

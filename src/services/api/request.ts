@@ -60,13 +60,16 @@ function withWebProtocol(
   return { ...headers, [WEB_PROTOCOL_HEADER]: String(WEB_CLIENT_PROTOCOL) }
 }
 
+/** What the service would answer to a token that counts as expired. */
+const REFUSED: RawResponse = { status: 401, ok: false, body: null }
+
 /** Sends with the access token, and once more with a fresh one when it has expired. */
 async function sendSignedIn(path: string, options: RequestOptions): Promise<RawResponse> {
   const generation = sessionGeneration()
   let token = currentSession.get()?.accessToken ?? null
 
   for (let renewals = 0; ; renewals++) {
-    const response = await send(path, options, token)
+    const response = token === '' ? REFUSED : await send(path, options, token)
     if (response.status !== 401) return response
     await judgeUnauthorized(response, generation)
     if (!currentSession.get()) return response

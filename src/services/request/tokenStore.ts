@@ -2,10 +2,12 @@ import { fieldOf } from '@/core'
 import { readJson } from '@/platform/readJson'
 import { secureStore } from '@/platform/secureStore'
 
+/** Whose session it is. */
+export type SessionUser = { userId: string; email: string }
+
 /** The signed-in user and the tokens that speak for them. */
-export type AuthSession = {
-  userId: string
-  email: string
+export type AuthSession = SessionUser & {
+  /** Empty until the first renewal when the session goes on without the service's word. */
   accessToken: string
   /** Absent in a browser that keeps it in a cookie out of the page's sight. */
   refreshToken?: string
@@ -83,11 +85,11 @@ export function createMemoryTokenStore(): TokenStore {
 }
 
 /** The stored text of who is signed in; tokens never enter it. */
-export const serializeUser = ({ userId, email }: AuthSession): string =>
+export const serializeUser = ({ userId, email }: SessionUser): string =>
   JSON.stringify({ userId, email })
 
 /** Reads that text back; null when it doesn't name a user. */
-export function parseUser(text: string | null): Pick<AuthSession, 'userId' | 'email'> | null {
+export function parseUser(text: string | null): SessionUser | null {
   const user = readJson(text)
   const userId = fieldOf(user, 'userId')
   const email = fieldOf(user, 'email')

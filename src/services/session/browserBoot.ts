@@ -1,20 +1,28 @@
 import { isAccountDeletedBody, isClientOutdatedBody, webRefreshResultResponseSchema } from '@/core'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
+import { sleep } from '@/platform/patience'
 import { markClientOutdated } from '../request/clientOutdated'
+import type { RawResponse } from '../request/rawFetch'
 import { settleTelemetrySession } from '../telemetry/controller'
 import {
   clearOwnerData,
   dbFileClean,
+  knownUser,
   markDbFileClean,
   noRemember,
+  noteUser,
   readDbOwner,
   signedOutIntent,
   writeDbOwner,
 } from '../web/browserState'
 import { webRefreshRequest } from '../web/cookieTransport'
 import { showAccountDeletedNotice } from './accountDeletedNotice'
-import { type AuthSession, setSession } from './session'
+import { leaveToRenewal } from './refresh'
+import { type AuthSession, resumeSession, setSession } from './session'
 import { dismissSignedOutNotice, markSignedOut } from './signedOutNotice'
+
+/** How long a start that could go on by itself waits for the service. */
+const PATIENCE_MS = 3000
 
 /** The service couldn't tell whether this browser is signed in. */
 export class WebOfflineError extends Error {
@@ -27,13 +35,16 @@ export class WebOfflineError extends Error {
 
 /** What the sign-in cookie turned out to be worth. */
 export type CookieRefresh =
-  { kind: 'ok'; session: AuthSession } | { kind: 'expired' | 'deleted' | 'offline' }
+  { kind: 'ok'; session: AuthSession } | { kind: 'expired' | 'deleted' } | NoAnswer
+
+/** `late`: the answer may still come. */
+type NoAnswer = { kind: 'offline'; late?: Promise<RawResponse> }
 
 /** `wipe`: the browser's database may hold somebody else's data and has to go. */
 type WebBootDecision =
   | { kind: 'restored'; session: AuthSession; wipe: boolean }
   | { kind: 'signed-out'; wipe: boolean; notice: boolean; deleted?: true }
-  | { kind: 'offline' }
+  | NoAnswer
 
 /** What the boot needs of the browser's database while nobody uses it. */
 export type WebDbHolder = {
@@ -56,7 +67,7 @@ export async function decideWebBoot(
   const answer = await refresh()
   switch (answer.kind) {
     case 'offline':
-      return { kind: 'offline' }
+      return answer
     case 'ok':
       return {
         kind: 'restored',
@@ -73,7 +84,8 @@ export async function decideWebBoot(
 
 /**
  * Settles who is signed in at a tab's start, before the database opens, and deletes a database that
- * may hold another user's data. Offline it changes nothing and fails with `WebOfflineError`.
+ * may hold another user's data. Offline it deletes nothing, and goes on with the user it knows; when
+ * it knows none, it fails with `WebOfflineError`.
  */
 export async function restoreWebSession(holder: WebDbHolder): Promise<void> {
   const decision = await decideWebBoot(
@@ -83,7 +95,7 @@ export async function restoreWebSession(holder: WebDbHolder): Promise<void> {
     dbFileClean(),
     refreshFromCookie,
   )
-  if (decision.kind === 'offline') throw new WebOfflineError()
+  if (decision.kind === 'offline') return goOnUnanswered(decision)
 
   if (decision.kind === 'restored') {
     const { userId } = decision.session
@@ -94,6 +106,7 @@ export async function restoreWebSession(holder: WebDbHolder): Promise<void> {
     return
   }
 
+  noteUser(null)
   if (decision.wipe) await wipeFor(null, holder)
   settleTelemetrySession(true)
   if (decision.notice) markSignedOut()
@@ -101,8 +114,20 @@ export async function restoreWebSession(holder: WebDbHolder): Promise<void> {
   if (decision.deleted) showAccountDeletedNotice()
 }
 
+/** Goes on like a tab that was open before: its first call renews the token or ends the session. */
+function goOnUnanswered({ late }: NoAnswer): void {
+  const user = knownUser()
+  if (!user) throw new WebOfflineError()
+  resumeSession({ ...user, accessToken: '' })
+  if (late) leaveToRenewal(late)
+  settleTelemetrySession(false)
+}
+
 async function refreshFromCookie(): Promise<CookieRefresh> {
-  const { status, ok, body } = await webRefreshRequest()
+  const refresh = webRefreshRequest()
+  const answer = await (knownUser() ? Promise.race([refresh, sleep(PATIENCE_MS)]) : refresh)
+  if (!answer) return { kind: 'offline', late: refresh }
+  const { status, ok, body } = answer
   if (status === 401) return { kind: isAccountDeletedBody(body) ? 'deleted' : 'expired' }
   if (!ok) {
     // The start stops here, so nobody else would tell the user to reload into a newer build.

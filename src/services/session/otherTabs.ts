@@ -1,4 +1,4 @@
-import { SIGNED_OUT_INTENT_KEY, signingOutInThisTab } from '../web/browserState'
+import { noteUser, SIGNED_OUT_INTENT_KEY, signingOutInThisTab } from '../web/browserState'
 import { subscribeForeignRefresh } from './refresh'
 import { clearSession, isAuthenticated } from './session'
 
@@ -7,7 +7,11 @@ import { clearSession, isAuthenticated } from './session'
  * signed in as somebody else, the page loads anew and its start settles whose data it may show.
  */
 export function followOtherTabs(reload = () => globalThis.location.reload()): void {
-  subscribeForeignRefresh(reload)
+  subscribeForeignRefresh(() => {
+    // Or the start would go on with this user once more if the service didn't answer it.
+    noteUser(null)
+    reload()
+  })
   // The browser tells only the other tabs of a change.
   globalThis.window?.addEventListener('storage', ({ key, newValue }) => {
     const signedOutElsewhere = key === SIGNED_OUT_INTENT_KEY && newValue !== null

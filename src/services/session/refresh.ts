@@ -37,6 +37,8 @@ import { markSignedOut } from './signedOutNotice'
 type Rotation = { generation: number; outcome: Promise<AuthSession> }
 
 let inFlight: Rotation | null = null
+/** What a browser's start has asked of the service without waiting for the answer. */
+let begun: { generation: number; answer: Promise<RawResponse> } | null = null
 /** The token of an answer that got lost at first. */
 let lateToken: string | null = null
 let holdsDataOf = async (_userId: string): Promise<boolean> => true
@@ -58,6 +60,11 @@ export async function ensureFreshAccessToken(
   const rotation =
     inFlight?.generation === generation ? inFlight : startRotation(session, generation)
   return (await rotation.outcome).accessToken
+}
+
+/** Leaves an answer that is still on its way to the session's first renewal. */
+export function leaveToRenewal(answer: Promise<RawResponse>): void {
+  begun = { generation: sessionGeneration(), answer }
 }
 
 /** Whether a renewed token may have expired before it arrived, so that it deserves another renewal. */
@@ -104,7 +111,9 @@ function startRotation(session: AuthSession, generation: number): Rotation {
 
 async function rotate(session: AuthSession, generation: number): Promise<AuthSession> {
   const web = isWebTransport()
-  const response = await (web ? webRefreshRequest() : sendRefreshToken(session.refreshToken))
+  const early = await takeBegun(generation)
+  const response =
+    early ?? (await (web ? webRefreshRequest() : sendRefreshToken(session.refreshToken)))
   if (sessionGeneration() !== generation) throw sessionChangedError()
 
   const { status, ok, body } = response
@@ -114,11 +123,20 @@ async function rotate(session: AuthSession, generation: number): Promise<AuthSes
       : endExpiredSession(body)
   }
   if (!ok) throw refusalByStatus(web ? API_PATHS.webRefresh : API_PATHS.refresh, response)
-  const isLate = attemptIsRepeated()
+  const isLate = early !== null || attemptIsRepeated()
   const accept = web ? acceptCookieRefresh : acceptTokenPair
   const rotated = await accept(session, body, generation)
   if (isLate) lateToken = rotated.accessToken
   return rotated
+}
+
+/** The answer that the start has left, if it has come at all. */
+async function takeBegun(generation: number): Promise<RawResponse | null> {
+  if (begun?.generation !== generation) return null
+  const { answer } = begun
+  begun = null
+  const response = await answer
+  return response.status === 0 ? null : response
 }
 
 async function sendRefreshToken(refreshToken: string | undefined): Promise<RawResponse> {

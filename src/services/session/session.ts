@@ -46,6 +46,15 @@ export async function restoreSession(): Promise<AuthSession | null> {
   return current.get()
 }
 
+/**
+ * Goes on with the session of an earlier page, whose last rotation may still be unanswered: the next
+ * one has to repeat it.
+ */
+export function resumeSession(session: AuthSession): void {
+  generation++
+  publish(session)
+}
+
 /** Starts the session of a fresh sign-in. */
 export async function setSession(session: AuthSession): Promise<void> {
   generation++

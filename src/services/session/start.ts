@@ -16,11 +16,12 @@ import {
   createSecureTokenStore,
 } from '../request/tokenStore'
 import { settleTelemetrySession } from '../telemetry/controller'
+import { noteUser } from '../web/browserState'
 import { restoreWebSession, type WebDbHolder } from './browserBoot'
 import { retryCookieLogout } from './cookieLogout'
 import { followOtherTabs } from './otherTabs'
 import { retryPendingLogouts, retryPendingLogoutsNow } from './pendingLogout'
-import { restoreSession } from './session'
+import { currentSession, restoreSession } from './session'
 
 const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]']
 
@@ -28,7 +29,7 @@ const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]']
 const platformFetch: FetchImpl = (url, init) => globalThis.fetch(url, init)
 
 let followingForeground = false
-let browserSettled = false
+let browserStart: Promise<void> | null = null
 
 /** Prepares the calls of the service and brings back the stored session. */
 export async function initAuth(): Promise<void> {
@@ -51,12 +52,16 @@ function retryOwedLogout(): void {
 /**
  * A browser's first step, before its database opens: finds out who is signed in, and deletes the
  * database when it may hold another user's data. Where no cookie keeps the session it does nothing.
+ * Calls during a run join it, and one that has succeeded holds for as long as the page.
  */
 export async function settleBrowserSession(holder: WebDbHolder): Promise<void> {
   configureOnce()
-  if (!isWebTransport() || browserSettled) return
-  await restoreWebSession(holder)
-  browserSettled = true
+  if (!isWebTransport()) return
+  browserStart ??= restoreWebSession(holder).catch((error: unknown) => {
+    browserStart = null
+    throw error
+  })
+  await browserStart
 }
 
 /** For pages that open without a session and make a single anonymous call. */
@@ -96,7 +101,9 @@ function configureOnce(): void {
     rotationAttempt: createSecureRotationAttemptStore(),
     ...(transport === 'web' ? browserStores() : deviceStores()),
   })
-  if (transport === 'web') followOtherTabs()
+  if (transport !== 'web') return
+  followOtherTabs()
+  currentSession.subscribe(() => noteUser(currentSession.get()))
 }
 
 type SessionStores = Pick<AuthRuntime, 'store' | 'pendingLogout'>

@@ -1,4 +1,5 @@
 import { storageAccess } from '@/platform/pageStorage'
+import { parseUser, type SessionUser, serializeUser } from '../request/tokenStore'
 
 /*
  * What this browser remembers about whose data its database holds. Every value also lives in
@@ -6,6 +7,7 @@ import { storageAccess } from '@/platform/pageStorage'
  */
 
 const DB_OWNER = 'kavro.account.web_db_owner'
+const KNOWN_USER = 'kavro.account.web_user'
 const DB_FILE_CLEAN = 'kavro.web.db-file-clean'
 export const SIGNED_OUT_INTENT_KEY = 'kavro.signed-out-intent'
 const LOGOUT_OWED = 'kavro.web.logout-owed'
@@ -35,13 +37,32 @@ export function writeDbOwner(userId: string): void {
 /** From here on, a start deletes the database as nobody's. */
 export const forgetDbOwner = (): void => write(DB_OWNER, null)
 
+/**
+ * Who was signed in when the service last said so. Without it, a start goes on as they, and then
+ * only with data of their own.
+ */
+export function knownUser(): SessionUser | null {
+  const user = parseUser(read(KNOWN_USER))
+  return user?.userId === readDbOwner() ? user : null
+}
+
+/** Notes who is signed in, or that nobody is; whoever isn't to be remembered counts as nobody. */
+export function noteUser(user: SessionUser | null): void {
+  const isKnown = user !== null && user.userId === readDbOwner() && !noRemember()
+  write(KNOWN_USER, isKnown ? serializeUser(user) : null)
+}
+
 /** Whether the database file is known to be deleted and to hold nobody's data. */
 export const dbFileClean = (): boolean => read(DB_FILE_CLEAN) === '1'
 export const markDbFileClean = (): void => write(DB_FILE_CLEAN, '1')
 
 /** Whether the user signed out in this browser, so that no start asks the cookie. */
 export const signedOutIntent = (): boolean => read(SIGNED_OUT_INTENT_KEY) === '1'
-export const setSignedOutIntent = (): void => write(SIGNED_OUT_INTENT_KEY, '1')
+export function setSignedOutIntent(): void {
+  write(SIGNED_OUT_INTENT_KEY, '1')
+  noteUser(null)
+}
+
 export const clearSignedOutIntent = (): void => write(SIGNED_OUT_INTENT_KEY, null)
 
 /** Whether the service has yet to hear that the browser's cookie is logged out. */

@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { useTranslation } from '@/i18n'
 import { eraseBrowserData } from '@/sync'
 import { AppText, Button } from '@/ui'
@@ -5,6 +6,7 @@ import { Spinner } from '@/ui/layer'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 import type { BlockedReason } from './bootGate'
 import { GateFrame } from './gates'
+import { repeatSignInCheck } from './repeatSignInCheck'
 
 // What only a browser's start can run into.
 
@@ -53,6 +55,7 @@ export function LocalDbWipeFailedScreen() {
 /** The service could not be asked whether this browser is signed in. */
 export function WebOfflineScreen({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation()
+  useEffect(() => repeatSignInCheck(onRetry), [onRetry])
   return (
     <AuthScreen testID="boot-offline" title={t('bootstrap.offline.title')}>
       <AppText>{t('bootstrap.offline.body')}</AppText>

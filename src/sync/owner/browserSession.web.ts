@@ -8,6 +8,7 @@ import {
   clearOwnerData,
   clearSignedOutIntent,
   forgetDbOwner,
+  noteUser,
   setCookieLogoutOwed,
   writeDbOwner,
 } from '@/services/web/browserState'
@@ -57,6 +58,7 @@ async function stayIfUsed(): Promise<void> {
     setCookieLogoutOwed(false)
     clearSignedOutIntent()
     writeDbOwner(session.userId)
+    noteUser(session)
     armRecurringTriggers()
   })
 }
