@@ -83,16 +83,23 @@ describe.concurrent('without its service', { timeout: 120_000 }, () => {
     await shown(page, 'auth-email').waitFor()
   })
 
-  test('whoever isn’t known waits for it, and gets in once it is back', async ({
+  test('whoever isn’t known waits in peace, and gets in once it is back', async ({
     openSignedIn,
     service,
+    expect,
   }) => {
     const { page, context } = await openSignedIn(EMAIL)
     const comeBack = await cutOff(context, service)
+    await page.clock.install()
     await page.goto('/')
-    await page.getByTestId('boot-offline').waitFor()
-    await comeBack()
+    const retry = page.getByTestId('boot-offline').getByRole('button')
+    await retry.focus()
+    const tried = page.waitForEvent('requestfailed')
     await page.evaluate(() => dispatchEvent(new Event('online')))
+    await tried
+    expect(await retry.evaluate((button) => button.matches(':focus'))).toBe(true)
+    await comeBack()
+    await page.clock.fastForward(15_000)
     await shown(page, 'tabs-root').waitFor()
   })
 })
