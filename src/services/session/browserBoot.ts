@@ -130,7 +130,7 @@ async function refreshFromCookie(): Promise<CookieRefresh> {
   const { status, ok, body } = answer
   if (status === 401) return { kind: isAccountDeletedBody(body) ? 'deleted' : 'expired' }
   if (!ok) {
-    // The start stops here, so nobody else would tell the user to reload into a newer build.
+    // The start may stop here, and nobody else would tell the user to reload into a newer build.
     if (status === 426 && isClientOutdatedBody(body)) markClientOutdated()
     return { kind: 'offline' }
   }

@@ -38,8 +38,8 @@ export function writeDbOwner(userId: string): void {
 export const forgetDbOwner = (): void => write(DB_OWNER, null)
 
 /**
- * Who was signed in when the service last said so. Without it, a start goes on as they, and then
- * only with data of their own.
+ * Who was signed in when the service last said so, if the database is theirs. A start that gets no
+ * answer goes on with them.
  */
 export function knownUser(): SessionUser | null {
   const user = parseUser(read(KNOWN_USER))
@@ -58,6 +58,7 @@ export const markDbFileClean = (): void => write(DB_FILE_CLEAN, '1')
 
 /** Whether the user signed out in this browser, so that no start asks the cookie. */
 export const signedOutIntent = (): boolean => read(SIGNED_OUT_INTENT_KEY) === '1'
+
 export function setSignedOutIntent(): void {
   write(SIGNED_OUT_INTENT_KEY, '1')
   noteUser(null)
