@@ -214,6 +214,28 @@ describe('with a service', () => {
     expect(await bar(page, 'signed-out-bar').count()).toBe(0)
   })
 
+  test('after an outage the bar goes, though the button that was tapped meanwhile has gone', async ({
+    openApp,
+    service,
+  }) => {
+    const { page, context } = await openApp({
+      baseURL: service.appUrl,
+      path: WITHOUT_APP,
+      hasTouch: true,
+      isMobile: true,
+    })
+    await service.signIn(context, 'anna@kavro.test')
+    await page.goto('/transactions')
+    const add = page.getByTestId('topbar-add-transaction-list')
+    await add.waitFor()
+    await context.setOffline(true)
+    await page.getByTestId('sync-status-bar').getByText('No connection to the server').waitFor()
+    await add.tap()
+    await page.waitForURL('**/transaction/new')
+    await context.setOffline(false)
+    await expect.poll(() => bar(page, 'sync-status-bar').count()).toBe(0)
+  })
+
   test('a press is heard though a bar comes up under it', async ({ openSignedIn }) => {
     const { page, context } = await openSignedIn('anna@kavro.test')
     await page.goto('/space/join')
