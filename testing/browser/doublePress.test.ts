@@ -1,7 +1,8 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { test } from './app'
+import { pointOf } from './fingers'
 
 // Many people press everything twice, and the first press has changed the screen by the second.
 
@@ -17,13 +18,6 @@ async function openMouse(page: Page) {
     await session.send('Input.dispatchMouseEvent', { ...press, type: 'mousePressed' })
     await session.send('Input.dispatchMouseEvent', { ...press, type: 'mouseReleased' })
   }
-}
-
-/** A point of an element: how far to the right and down it lies, as shares of the size. */
-async function pointOf(element: Locator, right = 0.5, down = 0.5) {
-  const box = await element.boundingBox()
-  if (!box) throw new Error('there is nothing to press')
-  return { x: box.x + box.width * right, y: box.y + box.height * down }
 }
 
 const WALLET = '00000000-0000-4000-8000-00000000000c'

@@ -1,15 +1,15 @@
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef } from 'react'
 import {
   AccessibilityInfo,
   type GestureResponderEvent,
   type LayoutRectangle,
-  type NativeTouchEvent,
   type View,
   type ViewProps,
 } from 'react-native'
 import { createStore, useStore } from '@/platform/store'
 import { focusForReader } from '../a11y/focusForReader'
 import { keyAt, type NumpadKey } from './numpadKeys'
+import { useHeldKey } from './useHeldKey'
 
 /** Whether VoiceOver or TalkBack is on. */
 const screenReader = createStore(false)
@@ -36,39 +36,19 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
   const size = useRef<LayoutRectangle>(null)
   /** The keypad's corner, in the coordinates that all touches share. */
   const corner = useRef<{ x: number; y: number }>(null)
-  const holding = useRef<{ key: NumpadKey; finger: string }>(null)
-  const [held, setHeld] = useState<NumpadKey | null>(null)
-  const hold = (key: NumpadKey | null, finger = '') => {
-    holding.current = key && { key, finger }
-    setHeld(key)
-  }
-  const drop = () => hold(null)
-  /** A key is typed once its finger lifts or the next one lands: a finger may also scroll the panel. */
-  const type = () => {
-    if (holding.current) onKey(holding.current.key)
-    drop()
-  }
-  const keyUnder = ({ pageX, pageY }: NativeTouchEvent) =>
+  const { held, drop, type, land, move } = useHeldKey(onKey, ({ pageX, pageY }) =>
     size.current && corner.current
       ? keyAt(
           (pageX - corner.current.x) / size.current.width,
           (pageY - corner.current.y) / size.current.height,
         )
-      : null
-  const land = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent) => {
-    for (const touch of changedTouches) {
-      type()
-      // Android reckons the location of later fingers from where another one is.
-      if (touches.length === 1 || !corner.current) {
-        corner.current = { x: touch.pageX - touch.locationX, y: touch.pageY - touch.locationY }
-      }
-      // It also tells of fingers beside the keypad while one is on it.
-      hold(keyUnder(touch), touch.identifier)
-    }
-  }
-  const move = ({ nativeEvent }: GestureResponderEvent) => {
-    for (const touch of nativeEvent.changedTouches) {
-      if (touch.identifier === holding.current?.finger && !keyUnder(touch)) drop()
+      : null,
+  )
+  const findCorner = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent) => {
+    const [touch] = changedTouches
+    // Android reckons the location of later fingers from where another one is.
+    if (touch && (touches.length === 1 || !corner.current)) {
+      corner.current = { x: touch.pageX - touch.locationX, y: touch.pageY - touch.locationY }
     }
   }
   const pad: ViewProps = {
@@ -86,7 +66,11 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
     pad: {
       ...pad,
       pointerEvents: 'box-only',
-      onTouchStart: land,
+      onTouchStart: (event) => {
+        findCorner(event)
+        // Android also tells of fingers beside the keypad while one is on it.
+        land(event)
+      },
       onTouchMove: move,
       onTouchEnd: type,
       // Where the panel scrolls Android cancels the touches, and an iPhone takes them away.
