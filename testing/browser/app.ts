@@ -101,7 +101,7 @@ function unhurryPresses() {
     if (event.type === 'pointerdown') seconds++
     Object.defineProperty(event, 'timeStamp', { value: event.timeStamp + seconds * 1000 })
   }
-  for (const type of ['pointerdown', 'mouseup', 'touchend', 'click']) {
+  for (const type of ['pointerdown', 'touchstart', 'mouseup', 'touchend', 'click']) {
     window.addEventListener(type, tell, true)
   }
 }

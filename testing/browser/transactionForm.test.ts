@@ -2,6 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { holdAnswers, holdDatabase, isInSight, shown, test } from './app'
+import { openFingers, pointOf } from './fingers'
+import { WITHOUT_APP } from './storedData'
 
 // Entering transactions, as people do several times a day.
 
@@ -51,6 +53,69 @@ test.for([
     await expect.poll(() => coffee.count()).toBe(0)
   },
 )
+
+test('thumbs that overlap type every digit once, and one that scrolls types none', async ({
+  openApp,
+}) => {
+  // Low enough for the panel to scroll.
+  const viewport = { width: 375, height: 480 }
+  const { page } = await openApp({ path: '/transaction/new', viewport, hasTouch: true })
+  const amount = () => page.getByTestId('tx-amount').innerText()
+  const key = (name: string) => pointOf(page.getByTestId(`numpad-${name}`))
+  await page.getByTestId('numpad-1').scrollIntoViewIfNeeded()
+  const { land, drag, lift } = await openFingers(page)
+  await land(1, await key('1'))
+  await land(2, await key('2'))
+  await lift(1)
+  await land(1, await key('5'))
+  await lift(2)
+  await land(2, await key('3'))
+  await lift(1)
+  await lift(2)
+  await expect.poll(amount).toMatch(/1253$/)
+
+  const start = await key('2')
+  await land(1, start)
+  await drag(1, { ...start, y: start.y - 100 })
+  await lift(1)
+  await expect.poll(async () => (await key('2')).y).toBeLessThan(start.y)
+  await page.getByTestId('numpad-0').tap()
+  await page.getByTestId('numpad-back').click()
+  await page.getByTestId('numpad-00').press('Enter')
+  await expect.poll(amount).toMatch(/125300$/)
+})
+
+test('the calendar of an iPhone opens by a tap, and stays until it is closed', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: WITHOUT_APP, hasTouch: true, isMobile: true })
+  await page.addInitScript(() => {
+    // Only Safari on iPhones and iPads has this field, and there this call opens no calendar.
+    Object.defineProperty(navigator, 'standalone', { value: false })
+    HTMLInputElement.prototype.showPicker = () => {}
+  })
+  await page.goto('/transaction/new')
+  await page.getByTestId('bottom-panel-close').tap()
+  const date = page.getByTestId('tx-date')
+  const today = await date.innerText()
+  const calendar = page.locator('input[type=date]')
+  const isOpen = () => calendar.evaluate((input) => input.matches(':focus'))
+  await date.tap()
+  await expect.poll(isOpen).toBe(true)
+  // Closed as it was, it leaves the field to type in.
+  await calendar.blur()
+  await page.getByTestId('date-picker-input').waitFor()
+  const { x, y } = await pointOf(page.getByTestId('date-picker-calendar'))
+  await page.touchscreen.tap(x, y)
+  await expect.poll(isOpen).toBe(true)
+
+  await calendar.fill('2026-03-01')
+  await calendar.fill('2026-03-25')
+  expect(await date.innerText()).toBe(today)
+  await calendar.blur()
+  await expect.poll(() => date.innerText()).toContain('25/03/2026')
+  expect(await calendar.count()).toBe(0)
+})
 
 test('"Save" is heard while the date is still being typed', async ({ openApp }) => {
   const device = { accounts: { Card: 'USD' } }

@@ -13,6 +13,7 @@ import {
 import { afterPress } from '@/platform/afterPress'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, isDark, Press, Row, useTheme } from '../layer'
+import { onTouchScreen } from '../layer/pressTraits.web'
 import { useEscapeLayer } from '../page/escapeLayer'
 import { borderWidth, iconSize } from '../theme/tokens'
 import type { DatePickerProps } from './DatePicker.tsx'
@@ -23,7 +24,11 @@ export type { DatePickerMode, DatePickerProps } from './DatePicker.tsx'
 /** What a field needs to show a date from end to end. */
 const DATE_WIDTH = 120
 
-const onTouchScreen = () => window.matchMedia('(pointer: coarse)').matches
+/**
+ * Only browsers on iPhones and iPads have this field. Their calendar comes with the focus and by no
+ * other call, and tells of every turn of its wheels.
+ */
+const onIPhone = () => 'standalone' in window.navigator
 
 /**
  * A date or time typed the way the user reads it, with the browser's own calendar beside it. Enter
@@ -118,8 +123,11 @@ function CalendarButton({
   const { t } = useTranslation()
   const theme = useTheme()
   const input = useRef<HTMLInputElement>(null)
+  const [turnedTo, setTurnedTo] = useState<string>()
+  const [takesTaps] = useState(onTouchScreen)
 
   function open() {
+    if (onIPhone()) input.current?.focus()
     try {
       input.current?.showPicker()
     } catch {
@@ -133,24 +141,7 @@ function CalendarButton({
   }, [])
 
   return (
-    <>
-      {/* As wide as the row, so that the calendar opens in line with the typed date. */}
-      <input
-        ref={input}
-        type="date"
-        tabIndex={-1}
-        aria-hidden
-        value={toDateInputValue(value)}
-        onChange={(event) => onPick(event.target.value)}
-        style={{
-          position: 'absolute',
-          inset: 0,
-          width: '100%',
-          opacity: 0,
-          pointerEvents: 'none',
-          colorScheme: isDark(theme) ? 'dark' : 'light',
-        }}
-      />
+    <Box position={takesTaps ? 'relative' : 'static'}>
       <Press
         testID="date-picker-calendar"
         width="$touch"
@@ -166,6 +157,31 @@ function CalendarButton({
       >
         <CalendarDays size={iconSize.md} color={theme.color} />
       </Press>
-    </>
+      {/* Fingers tap it in place of the button. Else it is as wide as the row, so that the calendar
+          opens in line with the typed date. */}
+      <input
+        ref={input}
+        type="date"
+        tabIndex={-1}
+        aria-hidden
+        value={turnedTo ?? toDateInputValue(value)}
+        onClick={open}
+        onChange={({ target }) => (onIPhone() ? setTurnedTo(target.value) : onPick(target.value))}
+        onBlur={(event) => {
+          if (!onIPhone()) return
+          // Whoever closes the calendar as it was may want to type.
+          event.stopPropagation()
+          if (turnedTo) onPick(turnedTo)
+        }}
+        style={{
+          position: 'absolute',
+          inset: 0,
+          width: '100%',
+          opacity: 0,
+          pointerEvents: takesTaps ? 'auto' : 'none',
+          colorScheme: isDark(theme) ? 'dark' : 'light',
+        }}
+      />
+    </Box>
   )
 }

@@ -17,7 +17,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { ScrollAround } from './inSight'
-import { isKeyboardFocus, keyPress, TouchArea } from './pressTraits'
+import { heldStyle, isKeyboardFocus, keyPress, TouchArea } from './pressTraits'
 import { unlessStray } from './strayPress'
 import {
   type ColorToken,
@@ -152,6 +152,7 @@ export function Press({
       onHoverIn={hoverStyle && (() => setHovered(true))}
       onHoverOut={hoverStyle && (() => setHovered(false))}
       style={({ pressed }) => [
+        heldStyle(),
         own,
         style,
         hovered && hoverStyle && resolveStyle(hoverStyle, theme),

@@ -1,4 +1,10 @@
-import type { AccessibilityRole, GestureResponderEvent, Insets, Role } from 'react-native'
+import type {
+  AccessibilityRole,
+  GestureResponderEvent,
+  Insets,
+  Role,
+  ViewStyle,
+} from 'react-native'
 
 // Where browsers need more than React Native's own press handling, and phones need nothing or little.
 
@@ -22,6 +28,9 @@ export function pointerOf({
   const touch = nativeEvent.changedTouches?.[0]
   return touch ? { x: touch.pageX, y: touch.pageY, at: touch.timestamp } : null
 }
+
+/** Keeps a finger that stays on an element from selecting its text, which no phone lets it do. */
+export const heldStyle = (): ViewStyle | undefined => undefined
 
 /** The part of the touch area outside the element; the phone takes it as `hitSlop`. */
 export function TouchArea(_props: { slop: number | Insets }) {

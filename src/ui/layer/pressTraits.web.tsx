@@ -3,7 +3,9 @@ import {
   type GestureResponderEvent,
   type Insets,
   type Role,
+  StyleSheet,
   View,
+  type ViewStyle,
 } from 'react-native'
 
 /** Whether the focus came by keyboard and so wants a ring. */
@@ -38,15 +40,30 @@ export function keyPress(role: Role | AccessibilityRole | undefined, onPress: ()
 /** Where and when a finger or the mouse has pressed; null for the keyboard and for screen readers. */
 export function pointerOf({
   nativeEvent,
+  timeStamp: at,
 }: GestureResponderEvent): { x: number; y: number; at: number } | null {
   if (nativeEvent instanceof MouseEvent) {
-    const { detail, clientX, clientY, timeStamp } = nativeEvent
-    return detail > 0 ? { x: clientX, y: clientY, at: timeStamp } : null
+    const { detail, clientX, clientY } = nativeEvent
+    return detail > 0 ? { x: clientX, y: clientY, at } : null
   }
   // What isn't a click yet has been made into a touch, and a key's event has none of its own.
   const touch = nativeEvent?.changedTouches?.[0]
-  return touch ? { x: touch.pageX, y: touch.pageY, at: touch.timestamp } : null
+  return touch ? { x: touch.pageX, y: touch.pageY, at } : null
 }
+
+const touchScreen = globalThis.window?.matchMedia('(pointer: coarse)')
+
+/** Whether people press with a finger here. */
+export const onTouchScreen = (): boolean => touchScreen?.matches === true
+
+const held: ViewStyle & { userSelect: 'none'; WebkitTouchCallout: 'none' } = {
+  userSelect: 'none',
+  WebkitTouchCallout: 'none',
+}
+const { HELD } = StyleSheet.create({ HELD: held })
+
+/** Keeps a finger that stays on an element from selecting its text. */
+export const heldStyle = (): ViewStyle | undefined => (onTouchScreen() ? HELD : undefined)
 
 /** The part of the touch area outside the element: a clear layer that passes its clicks on. */
 export function TouchArea({ slop }: { slop: number | Insets }) {
