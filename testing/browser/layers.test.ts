@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { isInSight, test } from './app'
+import { openFingers, pointOf } from './fingers'
 
 // Sheets in a browser behave as on phones.
 
@@ -29,6 +30,20 @@ test('a step back closes a sheet and nothing else, one forward changes nothing',
   await page.goForward()
   await page.waitForURL((url) => url.pathname === '/')
   expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('5')
+})
+
+test('a tap beside a sheet closes it, not a finger that drags', async ({ openApp }) => {
+  const device = { totalLimit: 100_000, accounts: { Card: 'USD' } }
+  const { page } = await openApp({ path: '/budget', device, hasTouch: true })
+  await ask(page).tap()
+  const beside = await pointOf(page.getByTestId('can-i-spend-backdrop'), 0.5, 0.03)
+  const { land, drag, lift } = await openFingers(page)
+  await land(1, beside)
+  await drag(1, { ...beside, x: beside.x - 60 })
+  await lift(1)
+  await page.getByTestId('can-i-spend-amount').fill('5')
+  await page.touchscreen.tap(beside.x, beside.y)
+  await page.getByTestId('can-i-spend').waitFor({ state: 'detached' })
 })
 
 test('a sheet has the colours of the page, also when a coloured card opens it', async ({

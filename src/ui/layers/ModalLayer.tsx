@@ -4,6 +4,7 @@ import { Box, Theme, unlessStray } from '../layer'
 import { useLayerTurn } from './layerTurn'
 import { useModalKeyboard } from './modalKeyboard'
 import { useBrowserLayer } from './useBrowserLayer'
+import { useTap } from './useTap'
 
 /** All that the app itself turns to; by default an iPhone shows modals upright alone. */
 const ORIENTATIONS: ComponentProps<typeof Modal>['supportedOrientations'] = [
@@ -37,6 +38,14 @@ export function ModalLayer({
   useBrowserLayer(onClose, !hidden)
   const { visible, onDismiss } = useLayerTurn(!hidden)
   useModalKeyboard(visible)
+  const tap = useTap(
+    onClose &&
+      unlessStray((event) => {
+        // Browsers make a click of a touch, which would fall on what the layer leaves free.
+        event.preventDefault()
+        onClose()
+      }),
+  )
   return (
     <Modal
       visible={visible}
@@ -62,15 +71,7 @@ export function ModalLayer({
             bottom={0}
             left={0}
             bg="$scrim"
-            onStartShouldSetResponder={() => true}
-            onResponderRelease={
-              onClose &&
-              unlessStray((event) => {
-                // Browsers make a click of a touch, which would fall on what the layer leaves free.
-                event.preventDefault()
-                onClose()
-              })
-            }
+            {...tap}
           />
           {children}
         </Box>
