@@ -31,6 +31,7 @@ export {
   reloadAfterSignIn,
   sessionEnding,
 } from './owner/browserSession'
+export { entriesOnlyHere, watchEntries } from './owner/entriesOnlyHere'
 export { completeLocalSetup } from './owner/localSetup'
 export {
   type DataChoice,

@@ -66,25 +66,53 @@ test('a start that runs out of space says so', async ({ openApp }) => {
   await app(page)
 })
 
-test('the browser is asked once to keep the data, when there is some', async ({ openApp }) => {
-  const { page } = await openApp({ path: WITHOUT_APP, device: { accounts: { Card: 'USD' } } })
+/** Makes a page's browser one of an iPhone, and counts how often it is asked to keep the data. */
+async function countQuestions(page: Page) {
   await page.addInitScript(() => {
+    Object.defineProperty(navigator, 'standalone', { value: false })
     StorageManager.prototype.persist = async () => {
       localStorage.setItem('questions', `${localStorage.getItem('questions') ?? ''}?`)
-      return true
+      throw new Error('refused')
     }
   })
-  const questions = () => page.evaluate(() => localStorage.getItem('questions'))
-  await page.goto('/transactions')
-  await page.getByTestId('topbar-add-transaction-list').waitFor()
+  return () => page.evaluate(() => localStorage.getItem('questions'))
+}
+
+async function addCheck(page: Page) {
+  await page.getByTestId(/^quick-create/).click()
+  await page.getByTestId('quick-amount').fill('5')
+  await page.getByTestId('quick-save').click()
+  await page.getByTestId('quick-save').waitFor({ state: 'detached' })
+}
+
+const homeScreenHint = (page: Page) =>
+  page.getByTestId('ios-install-hint').filter({ hasText: 'Home Screen' })
+
+test('entries that no account holds are kept here, and not left for the Home Screen', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: WITHOUT_APP })
+  const questions = await countQuestions(page)
+  await page.goto('/quick')
+  await homeScreenHint(page).waitFor()
   expect(await questions()).toBe(null)
-  for (const amount of ['1', '2']) {
-    await page.getByTestId('topbar-add-transaction-list').click()
-    await page.getByTestId(`numpad-${amount}`).click()
-    await page.getByTestId('tx-amount-done').click()
-    await page.getByRole('radio', { name: 'Cafe' }).click()
-    await page.getByTestId('tx-save').click()
-    await page.getByTestId('tx-save').waitFor({ state: 'detached' })
-    await expect.poll(questions).toBe('?')
-  }
+  await addCheck(page)
+  await expect.poll(questions).toBe('?')
+  await expect.poll(() => homeScreenHint(page).count()).toBe(0)
+
+  await addCheck(page)
+  await page.goto('/more')
+  await page.getByTestId('more-categories').waitFor()
+  expect(await page.getByTestId('more-install').count()).toBe(0)
+  expect(await questions()).toBe('?')
+})
+
+test('what an account holds can be left', async ({ openSignedIn, service }) => {
+  const { page } = await openSignedIn('anna@kavro.test')
+  const questions = await countQuestions(page)
+  await page.goto('/quick')
+  await addCheck(page)
+  await expect.poll(() => service.control.rows({ table: 'quick_queries' }).length).toBe(1)
+  await homeScreenHint(page).waitFor()
+  expect(await questions()).toBe(null)
 })

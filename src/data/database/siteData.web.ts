@@ -27,16 +27,20 @@ export function watchSiteData(): void {
   )
 }
 
+/** When the browser was asked last. */
 const ASKED = 'kavro.keep-asked'
 
+const ASK_AGAIN_MS = 30 * 24 * 60 * 60 * 1000
+
 /**
- * Asks the browser, once, not to delete the site's data when it is short of space: without an account
- * there is no other copy. Some browsers pass the question on to the user.
+ * Asks the browser not to delete the site's data when it is short of space. Some pass the question on
+ * to the user; others agree only for a site that is used a lot, so a later answer may differ.
  */
 export async function keepSiteData(): Promise<void> {
   const kv = createPlatformKv()
-  if ((await kv.get(ASKED)) !== null) return
-  await kv.set(ASKED, '1')
+  const now = Date.now()
+  if (now - Number(await kv.get(ASKED)) < ASK_AGAIN_MS) return
+  await kv.set(ASKED, String(now))
   try {
     await globalThis.navigator.storage?.persist?.()
   } catch (error) {

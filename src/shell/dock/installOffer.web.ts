@@ -1,6 +1,7 @@
 import { PLAY_STORE_URL } from '@/platform/buildSettings'
 import { createPlatformKv } from '@/platform/kv'
 import { createStore, useStore } from '@/platform/store'
+import { entriesOnlyHere } from '@/sync'
 import type { InstallOffer } from './installOffer.ts'
 
 export type { InstallOffer } from './installOffer.ts'
@@ -55,7 +56,12 @@ function closableBanner(key: string) {
 const installBanner = closableBanner('kavro.install-banner-closed')
 const iosHint = closableBanner('kavro.ios-hint-closed')
 
-export const useInstallOffer = (): InstallOffer => useStore(offer)
+export function useInstallOffer(): InstallOffer {
+  const kind = useStore(offer)
+  const wouldLose = useStore(entriesOnlyHere) !== false
+  // An app on an iPhone's Home Screen begins with an empty store of its own.
+  return kind === 'ios-hint' && wouldLose ? 'none' : kind
+}
 
 export function useInstallBannerShown(): boolean {
   const kind = useInstallOffer()

@@ -23,6 +23,7 @@ import { type StandalonePage, standalonePage } from '../pages/pageAddress'
 import { AppTheme, NavigationTheme, SystemBars } from './AppTheme'
 import { useFontsSettled } from './appFonts'
 import {
+  KeptEntriesGate,
   LocaleSyncGate,
   PushGate,
   ReportTimeZoneGate,
@@ -160,6 +161,7 @@ function AppTree() {
       <SessionGate />
       <LocaleSyncGate />
       <PushGate />
+      <KeptEntriesGate />
       <ReportTimeZoneGate />
       <NavigationTheme>
         <RootStack />

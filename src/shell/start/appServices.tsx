@@ -9,6 +9,7 @@ import { currentSession, isWebTransport } from '@/services'
 import { startPush } from '@/services/push'
 import { startReportTimeZoneSync } from '@/services/reports/timeZoneSync'
 import { noteRoute } from '@/services/telemetry'
+import { watchEntries } from '@/sync'
 import { Box } from '@/ui/layer'
 import { codeInAddress } from '../joinLink/codeInAddress'
 import { JOIN_ROUTE } from '../joinLink/joinLink'
@@ -74,6 +75,12 @@ export function PushGate() {
       }),
     [t],
   )
+  return null
+}
+
+/** Has the browser keep what is entered without an account. */
+export function KeptEntriesGate() {
+  useEffect(watchEntries, [])
   return null
 }
 

@@ -7,7 +7,6 @@ import {
   type TransactionPatch,
   updateTransaction,
 } from '@/data/access/transactions'
-import { keepSiteData } from '@/data/database'
 import { originalColumns } from '@/data/money/originals'
 import { rateRefusalText, resolveFxRate } from '@/data/money/rateInputs'
 import { sameRate } from '@/data/money/ratePlans'
@@ -174,8 +173,6 @@ export async function saveEntry(
   } else {
     await createTransaction(input, { scope })
   }
-  // Some browsers ask the user, which the form needn't wait for.
-  keepSiteData()
 }
 
 /**
