@@ -120,3 +120,12 @@ test('what another device writes closes no question, and is told where it replac
   await page.getByTestId(`tx-overwritten-${id}`).waitFor()
   await phone.close()
 })
+
+test('a long name leaves the way to a contribution in its card', async ({ openApp }) => {
+  const viewport = { width: 320, height: 640 }
+  const device = { locale: 'ru', space: 'Достопримечательности' } as const
+  const { page } = await openApp({ viewport, device })
+  const rightOf = (id: string) =>
+    page.getByTestId(id).evaluate((element) => element.getBoundingClientRect().right)
+  expect(await rightOf('space-contribute')).toBeLessThan(await rightOf('space-balance'))
+})

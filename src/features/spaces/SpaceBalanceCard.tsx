@@ -11,6 +11,7 @@ import { useTranslation } from '@/i18n'
 import { openContribute } from '@/shell/navigation/space'
 import { AppText, Button, Card, Money, QueryState, SkeletonText } from '@/ui'
 import { Row } from '@/ui/layer'
+import { hyphenationProps } from '@/ui/text/hyphenation'
 
 /** What the shared budget holds, whichever budget is open. */
 export function SpaceBalanceCard({
@@ -30,7 +31,15 @@ export function SpaceBalanceCard({
   return (
     <Card testID="space-balance" gap="$sm">
       <Row alignItems="center" justifyContent="space-between" gap="$md">
-        <AppText size="$label" color="$textSecondary" flexShrink={1} role="heading" aria-level={2}>
+        <AppText
+          size="$label"
+          color="$textSecondary"
+          flexShrink={1}
+          minWidth={0}
+          role="heading"
+          aria-level={2}
+          {...hyphenationProps()}
+        >
           {space.name}
         </AppText>
         {contribute && (
