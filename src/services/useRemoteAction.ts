@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { inOnePiece } from '@/platform/inOnePiece'
 
 type Refused<Result> = Exclude<Result, { status: 'done' }>
 
@@ -20,7 +21,7 @@ export function useRemoteAction<Result extends { status: string }>() {
     running.current = true
     setBusy(true)
     setRefusal(null)
-    const result = await attempt()
+    const result = await inOnePiece(attempt)
     running.current = false
     setBusy(false)
     if (isRefused<Result>(result)) setRefusal(result)

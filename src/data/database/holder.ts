@@ -19,6 +19,8 @@ export type DatabaseClient = {
 export type DatabaseHolder = {
   /** Opens the database once, after finishing a wipe that is still owed. */
   ensureReady(): Promise<void>
+  /** Runs work while nothing is written, be it that no database is open. */
+  betweenWrites(work: () => Promise<void>): Promise<void>
   /** Wipes the files and opens a new, empty database. */
   recreate(): Promise<void>
   /** Deletes the files of a database that is not open. */
@@ -127,6 +129,16 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
     await parts.prepare(current())
   }
 
+  async function betweenWrites(work: () => Promise<void>): Promise<void> {
+    await wipe?.catch(() => {})
+    // One that can't be opened isn't written to.
+    const isOpen = await opening?.then(
+      () => true,
+      () => false,
+    )
+    await (isOpen ? current().writeLock(work) : work())
+  }
+
   function recreate(): Promise<void> {
     wipe ??= startWipe().finally(() => {
       wipe = null
@@ -212,6 +224,7 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
 
   return {
     ensureReady,
+    betweenWrites,
     recreate,
     deleteFiles,
     wipeFailed,

@@ -1,6 +1,7 @@
 // By their names, so that the database can begin to open before the query builder is loaded.
 export { NoPlaceError } from './browserPlace'
 export {
+  betweenWrites,
   clearLocalDatabase,
   databaseInstance,
   ensureDatabaseReady,

@@ -3,6 +3,7 @@ import { GOOGLE_WEB_CLIENT_ID } from '@/platform/buildSettings'
 import { errorName } from '@/platform/errorText'
 import { subscribeAppForeground } from '@/platform/foreground'
 import { findGoogleId, type GoogleId } from '@/platform/googleId'
+import { inOnePiece } from '@/platform/inOnePiece'
 import { waitAtMost } from '@/platform/patience'
 import { singleFlight } from '@/platform/singleFlight'
 import { createStore, useStore } from '@/platform/store'
@@ -112,7 +113,7 @@ export async function getGoogleIdToken(purpose: 'signin' | 'reauth'): Promise<Go
   asking = true
   const closeWindow = googleId.openWindow?.()
   try {
-    return await requestToken(googleId, purpose)
+    return await inOnePiece(() => requestToken(googleId, purpose))
   } finally {
     closeWindow?.()
     asking = false

@@ -13,6 +13,7 @@ import {
   DataClearedScreen,
   ErasingScreen,
   LocalDbWipeFailedScreen,
+  OtherTabScreen,
   WebBlockedScreen,
   WebOfflineScreen,
 } from './webGates'
@@ -44,6 +45,7 @@ export function GateScreen({ gate, onRetry }: { gate: Gate; onRetry: () => void 
       return <OwnerUnknownWall onRetry={onRetry} />
     case 'old-tab':
     case 'other-tab':
+      return <OtherTabScreen reason={gate} onTurn={onRetry} />
     case 'unsupported':
     case 'no-place':
       return <WebBlockedScreen reason={gate} />

@@ -1,7 +1,9 @@
-import { sleep as wait } from '@/platform/patience'
+import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
+import { sleep, waitAtMost } from '@/platform/patience'
 
 /*
- * Two tabs on one database would corrupt each other's data, so one works and the others say so.
+ * Two tabs on one database would corrupt each other's data, so one works and the others stand in
+ * line. A tab that nobody sees gives way to one in sight, as soon as that asks (giveWay.ts).
  */
 
 const TAB_LOCK_NAME = 'kavro-tab'
@@ -29,50 +31,101 @@ export class BrowserUnsupportedError extends Error {
   }
 }
 
-type TabLockOptions = {
-  mode?: LockMode
-  /** A page that is just closing or reloading may hold the lock for a moment longer. */
-  attempts?: number
-  delayMs?: number
-  sleep?: (ms: number) => Promise<void>
-}
+/** How long the splash screen stays for a tab that is just closing or giving way. */
+const PATIENCE_MS = 600
+
+/** A tab that reloads lets go of the lock, and has until then to take it again. */
+const RELOAD_MS = 1500
+
+/** The tab that works may have been in sight, or busy, when it was asked first. */
+const ASK_AGAIN_MS = 2000
+
+/** What tabs say to each other: one asks, and one that is about to give way tells it. */
+export type TabWord = 'may I' | 'after you'
+
+export const openTabChannel = (): BroadcastChannel => new BroadcastChannel(TAB_LOCK_NAME)
+
+type Locks = Pick<LockManager, 'request'>
 
 /** This tab's claim to be the one that works; once granted, it lasts until the tab closes. */
-export function createTabLock(
-  locks: Pick<LockManager, 'request'> | undefined,
-  { mode = 'exclusive', attempts = 3, delayMs = 200, sleep = wait }: TabLockOptions = {},
-) {
+export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclusive') {
   let held = false
-  let acquiring: Promise<void> | null = null
+  let standing: Promise<void> | null = null
 
-  const tryOnce = (manager: Pick<LockManager, 'request'>) =>
+  /** Whether the lock is this tab's now; one that is granted but no longer `wanted` goes on. */
+  const take = (manager: Locks, options: LockOptions, wanted = () => true) =>
     new Promise<boolean>((resolve, reject) => {
       const keep = (lock: Lock | null) => {
-        resolve(lock !== null)
-        return lock ? new Promise(() => {}) : null
+        held = lock !== null && wanted()
+        resolve(held)
+        return held ? new Promise(() => {}) : null
       }
-      manager.request(TAB_LOCK_NAME, { mode, ifAvailable: true }, keep).catch(reject)
+      manager.request(TAB_LOCK_NAME, { mode, ...options }, keep).catch(reject)
     })
 
-  async function run(): Promise<void> {
+  async function standInLine(): Promise<void> {
     if (!locks) throw new BrowserUnsupportedError()
-    for (let attempt = 1; attempt <= attempts; attempt++) {
-      if (attempt > 1) await sleep(delayMs)
-      held = await tryOnce(locks)
-      if (held) return
+    while (!(await take(locks, { ifAvailable: true }))) {
+      await inSight()
+      const asking = askForTurn()
+      const isMine = await take(locks, {}, () => asking.isGranted() && isAppActive())
+      asking.stop()
+      if (isMine) return
+      await sleep(RELOAD_MS)
     }
-    throw mode === 'shared' ? new OldTabError() : new OtherTabError()
+  }
+
+  /** Settles once this tab is the one that works, however long that takes. */
+  function turn(): Promise<void> {
+    standing ??= standInLine().catch((error) => {
+      standing = null
+      throw error
+    })
+    return standing
   }
 
   return {
-    held: () => held,
+    turn,
 
+    /** Fails when another tab goes on working; this one then stays in line. */
     async acquire(): Promise<void> {
-      if (held) return
-      acquiring ??= run().finally(() => {
-        acquiring = null
-      })
-      return acquiring
+      await waitAtMost(PATIENCE_MS, turn())
+      if (!held) throw mode === 'shared' ? new OldTabError() : new OtherTabError()
+    },
+  }
+}
+
+export const tabLock = createTabLock(globalThis.navigator?.locks)
+
+/** Waits until somebody looks at this tab. */
+const inSight = () =>
+  new Promise<void>((resolve) => {
+    if (isAppActive()) return resolve()
+    const stopWaiting = subscribeAppForeground(() => {
+      stopWaiting()
+      resolve()
+    })
+  })
+
+/** Asks the tab that works to give way, now and then, as long as this one is in sight. */
+function askForTurn() {
+  const channel = openTabChannel()
+  let granted = false
+  channel.onmessage = ({ data }: MessageEvent<TabWord>) => {
+    if (data === 'after you') granted = true
+  }
+  const ask = () => {
+    if (isAppActive()) channel.postMessage('may I' satisfies TabWord)
+  }
+  ask()
+  const timer = setInterval(ask, ASK_AGAIN_MS)
+  const stopFollowing = subscribeAppForeground(ask)
+  return {
+    isGranted: () => granted,
+    stop() {
+      clearInterval(timer)
+      stopFollowing()
+      channel.close()
     },
   }
 }

@@ -1,5 +1,6 @@
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from '@/i18n'
+import { useGone } from '@/platform/useGone'
 import { eraseBrowserData } from '@/sync'
 import { AppText, Button } from '@/ui'
 import { Spinner } from '@/ui/layer'
@@ -7,6 +8,7 @@ import { AuthScreen } from '@/ui/page/AuthScreen'
 import type { BlockedReason } from './bootGate'
 import { GateFrame } from './gates'
 import { repeatSignInCheck } from './repeatSignInCheck'
+import { tabLock } from './tabLock'
 
 // What only a browser's start can run into.
 
@@ -80,4 +82,22 @@ export function WebBlockedScreen({ reason }: { reason: BlockedReason }) {
       <AppText>{t(body)}</AppText>
     </AuthScreen>
   )
+}
+
+/** Another tab works on the data; `onTurn` is called when it has closed or given way. */
+export function OtherTabScreen({
+  reason,
+  onTurn,
+}: {
+  reason: 'old-tab' | 'other-tab'
+  onTurn: () => void
+}) {
+  const start = useEffectEvent(onTurn)
+  const gone = useGone()
+  useEffect(() => {
+    void tabLock.turn().then(() => {
+      if (!gone.current) start()
+    })
+  }, [gone])
+  return <WebBlockedScreen reason={reason} />
 }

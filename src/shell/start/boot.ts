@@ -23,9 +23,8 @@ import {
   startClockJumpWatch,
   startSync,
 } from '@/sync'
-import { createTabLock } from '../gates/tabLock'
-
-const tabLock = createTabLock(globalThis.navigator?.locks)
+import { giveWayWhenAsked } from '../gates/giveWay'
+import { tabLock } from '../gates/tabLock'
 
 /**
  * Brings the device to where screens may read and write. Every step tolerates a repeat, so a failed
@@ -66,6 +65,7 @@ export async function bootstrapData(): Promise<BootOutcome> {
 async function settleBrowser(): Promise<void> {
   if (platformName !== 'web') return
   await tabLock.acquire()
+  giveWayWhenAsked()
   await settleBrowserSession(unopenedDatabase)
 }
 

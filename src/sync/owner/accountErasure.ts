@@ -1,6 +1,7 @@
 import { forgetOwner } from '@/data/owner/owner'
 import { i18n } from '@/i18n'
 import { NET_QUERY_DEADLINE_MS } from '@/platform/deadlines'
+import { inOnePiece } from '@/platform/inOnePiece'
 import { createPlatformKv } from '@/platform/kv'
 import { forgetOwnerNotes } from '@/platform/ownerNotes'
 import { sleep } from '@/platform/patience'
@@ -57,7 +58,7 @@ type ErasureParts = {
  * each start that finds it erases again, so that an interrupted run leaves nothing behind.
  */
 export function createAccountErasure(parts: ErasureParts) {
-  const erase = singleFlight(parts.erase)
+  const erase = singleFlight(() => inOnePiece(parts.erase))
   let isListening = false
 
   return {

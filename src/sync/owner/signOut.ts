@@ -1,3 +1,4 @@
+import { inOnePiece } from '@/platform/inOnePiece'
 import { createPromiseChain } from '@/platform/promiseChain'
 import { isAuthenticated, isWebTransport, logout, signOutOfGoogle } from '@/services'
 import { clearDevicePush, releasePushDevice } from '@/services/push'
@@ -12,7 +13,7 @@ export const oneOwnerAtATime = createPromiseChain()
 /** Signs the user out; a phone keeps their data for the next sign-in, a browser erases it. */
 export async function signOut(): Promise<void> {
   track('auth_signed_out', {})
-  if (isWebTransport()) return endBrowserSession()
+  if (isWebTransport()) return inOnePiece(endBrowserSession)
   await releasePushDevice()
   await logout()
   for (const step of [stopSync, clearDevicePush, signOutOfGoogle, goOnAlone]) {

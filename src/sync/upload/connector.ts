@@ -7,6 +7,7 @@ import { contractBroken } from '@/data/database/syncHealth'
 import { noteStaleUploads } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
 import { errorText } from '@/platform/errorText'
+import { inOnePiece } from '@/platform/inOnePiece'
 import {
   ApiError,
   currentSession,
@@ -85,7 +86,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
   /** Uploads one batch. When it fails, the batch stays queued and the sync client tries again. */
   async uploadData(database: KavroPowerSyncDatabase): Promise<void> {
     try {
-      await this.uploadBatch(database)
+      await inOnePiece(() => this.uploadBatch(database))
       this.uploadFailure = null
     } catch (error) {
       this.uploadFailure = { error }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react'
+import { inOnePiece } from '@/platform/inOnePiece'
 import { useGone } from '@/platform/useGone'
 import { useRefusal } from './useRefusal'
 
@@ -38,7 +39,7 @@ export function useSaving<Place extends string = 'form'>(
     setRun({ busy: true })
     forget()
     try {
-      await write()
+      await inOnePiece(write)
       if (!gone.current) onSaved()
     } catch (failure) {
       refuse(typeof failed === 'string' ? failed : failed(failure), place)

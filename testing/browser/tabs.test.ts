@@ -1,0 +1,73 @@
+import type { BrowserContext, Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { test } from './app'
+
+// Only one tab works on the data, and the others stand in line.
+
+const works = (page: Page) => page.getByTestId('tabs-root').waitFor()
+const waits = (page: Page) => page.getByTestId('boot-other-tab').waitFor()
+
+/** Here all tabs count as seen, unless a test puts one `outOfSight`. */
+const letTabsHide = (context: BrowserContext) =>
+  context.addInitScript(() =>
+    Object.defineProperty(document, 'visibilityState', {
+      get: () => (sessionStorage.getItem('out-of-sight') ? 'hidden' : 'visible'),
+    }),
+  )
+
+const outOfSight = (page: Page, hidden = true) =>
+  page.evaluate((mark) => {
+    sessionStorage.setItem('out-of-sight', mark)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, hidden ? '1' : '')
+
+async function openSecond(context: BrowserContext, path = '/'): Promise<Page> {
+  const second = await context.newPage()
+  await second.goto(path)
+  return second
+}
+
+test('a tab that waits starts by itself when the other has closed', async ({ openApp }) => {
+  const { page, context } = await openApp()
+  await works(page)
+  const second = await openSecond(context, '/transactions')
+  await waits(second)
+  // Both are in sight: the one that works keeps its place over a reload.
+  await page.reload()
+  await works(page)
+  await waits(second)
+
+  await page.close()
+  await works(second)
+  expect(new URL(second.url()).pathname).toBe('/transactions')
+})
+
+test('a tab that nobody sees gives way, until somebody looks at it again', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: 'about:blank' })
+  await letTabsHide(context)
+  await page.goto('/budget')
+  await works(page)
+  await outOfSight(page)
+  const second = await openSecond(context)
+  await works(second)
+  await waits(page)
+
+  await outOfSight(second)
+  await outOfSight(page, false)
+  await works(page)
+  await waits(second)
+})
+
+test('a tab with unsaved input stays as it is, even if nobody sees it', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: 'about:blank' })
+  await letTabsHide(context)
+  await page.goto('/category/new')
+  const field = page.getByRole('textbox').filter({ visible: true }).first()
+  await field.fill('Trips')
+  await outOfSight(page)
+  const second = await openSecond(context)
+  await waits(second)
+  expect(await field.inputValue()).toBe('Trips')
+  await field.fill('')
+  await works(second)
+})
