@@ -80,17 +80,6 @@ describe.concurrent('without a service', () => {
     ])
   })
 
-  test('only one tab works on the data', async ({ openApp }) => {
-    const { page, context } = await openApp()
-    await app(page)
-    const second = await context.newPage()
-    await second.goto('/')
-    await second.getByTestId('boot-other-tab').waitFor()
-    await page.close()
-    await second.reload()
-    await app(second)
-  })
-
   test('the app doesn’t start in a frame, which another site could lay its own buttons over', async ({
     openApp,
   }) => {

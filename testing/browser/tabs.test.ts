@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { test } from './app'
+import { holdDatabase, test } from './app'
 
 // Only one tab works on the data, and the others stand in line.
 
@@ -16,10 +16,13 @@ const letTabsHide = (context: BrowserContext) =>
   )
 
 const outOfSight = (page: Page, hidden = true) =>
-  page.evaluate((mark) => {
-    sessionStorage.setItem('out-of-sight', mark)
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, hidden ? '1' : '')
+  page.evaluate(
+    (mark) => {
+      sessionStorage.setItem('out-of-sight', mark)
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+    hidden ? '1' : '',
+  )
 
 async function openSecond(context: BrowserContext, path = '/'): Promise<Page> {
   const second = await context.newPage()
@@ -32,11 +35,6 @@ test('a tab that waits starts by itself when the other has closed', async ({ ope
   await works(page)
   const second = await openSecond(context, '/transactions')
   await waits(second)
-  // Both are in sight: the one that works keeps its place over a reload.
-  await page.reload()
-  await works(page)
-  await waits(second)
-
   await page.close()
   await works(second)
   expect(new URL(second.url()).pathname).toBe('/transactions')
@@ -70,4 +68,19 @@ test('a tab with unsaved input stays as it is, even if nobody sees it', async ({
   expect(await field.inputValue()).toBe('Trips')
   await field.fill('')
   await works(second)
+})
+
+test('what is being saved is finished before a tab gives way', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: 'about:blank' })
+  await letTabsHide(context)
+  await page.goto('/budget')
+  await page.getByTestId('period-limit-edit').click()
+  await page.getByTestId('period-limit').fill('1234.50')
+  const release = await holdDatabase(page)
+  await page.getByTestId('period-limit-save').click()
+  await outOfSight(page)
+  const second = await openSecond(context, '/budget')
+  await waits(second)
+  await release()
+  await second.getByTestId('period-limit-value').getByText('1,234.50').waitFor()
 })

@@ -32,10 +32,10 @@ export class BrowserUnsupportedError extends Error {
 }
 
 /** How long the splash screen stays for a tab that is just closing or giving way. */
-const PATIENCE_MS = 600
+const PATIENCE_MS = 1000
 
 /** A tab that reloads lets go of the lock, and has until then to take it again. */
-const RELOAD_MS = 1500
+const RELOAD_MS = 1000
 
 /** The tab that works may have been in sight, or busy, when it was asked first. */
 const ASK_AGAIN_MS = 2000
@@ -66,12 +66,14 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
   async function standInLine(): Promise<void> {
     if (!locks) throw new BrowserUnsupportedError()
     while (!(await take(locks, { ifAvailable: true }))) {
+      if (isAppActive()) {
+        const asking = askForTurn()
+        const isMine = await take(locks, {}, () => asking.isGranted() && isAppActive())
+        asking.stop()
+        if (isMine) return
+        await sleep(RELOAD_MS)
+      }
       await inSight()
-      const asking = askForTurn()
-      const isMine = await take(locks, {}, () => asking.isGranted() && isAppActive())
-      asking.stop()
-      if (isMine) return
-      await sleep(RELOAD_MS)
     }
   }
 
