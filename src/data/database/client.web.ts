@@ -34,15 +34,12 @@ function renewProgram(): Promise<unknown> {
 }
 
 /**
- * Safari and GNOME's browser may keep a page that was left, to show it again on "Back". Its worker
- * would keep the database from the next page, and when it comes back, its locks are gone.
+ * Safari and GNOME's browser may keep a page that was left. Its worker would keep the database from
+ * the next page; should it come back, it begins anew (tabLock.ts).
  */
 function endWithPage(worker: Worker): void {
   globalThis.addEventListener('pagehide', ({ persisted }) => {
     if (persisted) worker.terminate()
-  })
-  globalThis.addEventListener('pageshow', ({ persisted }) => {
-    if (persisted) globalThis.location.reload()
   })
 }
 

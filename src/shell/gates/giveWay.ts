@@ -1,4 +1,5 @@
 import { betweenWrites } from '@/data/database'
+import { errorText } from '@/platform/errorText'
 import { isAppActive } from '@/platform/foreground'
 import { isWorkUnderWay } from '@/platform/inOnePiece'
 import { singleFlight } from '@/platform/singleFlight'
@@ -28,7 +29,10 @@ export function giveWayWhenAsked(): void {
   )
   channel.onmessage = ({ data }: MessageEvent<TabWord>) => {
     // Whoever is refused asks again.
-    if (data === 'may I' && !isNeeded()) void giveWay()
+    if (data !== 'may I' || isNeeded()) return
+    giveWay().catch((error: unknown) =>
+      console.warn(`[tab-lock] вкладка не уступила: ${errorText(error)}`),
+    )
   }
 }
 

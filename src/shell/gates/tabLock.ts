@@ -65,6 +65,7 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
 
   async function standInLine(): Promise<void> {
     if (!locks) throw new BrowserUnsupportedError()
+    globalThis.window?.addEventListener('pageshow', beginAnewOnReturn)
     while (!(await take(locks, { ifAvailable: true }))) {
       if (isAppActive()) {
         const asking = askForTurn()
@@ -98,6 +99,14 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
 }
 
 export const tabLock = createTabLock(globalThis.navigator?.locks)
+
+/**
+ * Safari and GNOME's browser may keep a page that was left, to show it again on "Back". By then its
+ * locks are gone, and so is its place in the line.
+ */
+function beginAnewOnReturn({ persisted }: PageTransitionEvent): void {
+  if (persisted) globalThis.location.reload()
+}
 
 /** Waits until somebody looks at this tab. */
 const inSight = () =>
