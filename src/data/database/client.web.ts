@@ -34,8 +34,8 @@ function renewProgram(): Promise<unknown> {
 }
 
 /**
- * Safari and GNOME's browser may keep a page that was left. Its worker would keep the database from
- * the next page; should it come back, it begins anew (tabLock.ts).
+ * Safari and GNOME's browser may keep a page that was left, and its worker would keep the database
+ * from the next one. Should the page come back, it begins anew.
  */
 function endWithPage(worker: Worker): void {
   globalThis.addEventListener('pagehide', ({ persisted }) => {

@@ -20,7 +20,7 @@ const holder = createDatabaseHolder({
 /** Opens the database, once; everything else here needs it open. */
 export const ensureDatabaseReady = holder.ensureReady
 
-/** Runs work once what is being written has been, and keeps further writes until it is over. */
+/** Runs work while nothing is written. */
 export const betweenWrites = holder.betweenWrites
 
 /** Removes all data from the device and opens an empty database. */

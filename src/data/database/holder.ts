@@ -19,7 +19,7 @@ export type DatabaseClient = {
 export type DatabaseHolder = {
   /** Opens the database once, after finishing a wipe that is still owed. */
   ensureReady(): Promise<void>
-  /** Runs work while nothing is written, be it that no database is open. */
+  /** Runs work once what is being written has been, and keeps further writes until it is over. */
   betweenWrites(work: () => Promise<void>): Promise<void>
   /** Wipes the files and opens a new, empty database. */
   recreate(): Promise<void>
