@@ -46,10 +46,12 @@ it('leaves a tab that reloads its place, and takes that of one that has closed',
   await vi.advanceTimersByTimeAsync(1000)
   await refused
 
-  first.close()
-  await vi.advanceTimersByTimeAsync(500)
+  // The page before it may hold the lock for a moment longer.
   const reloaded = openTab()
-  await Promise.all([reloaded.acquire(), vi.advanceTimersByTimeAsync(1000)])
+  const back = reloaded.acquire()
+  await vi.advanceTimersByTimeAsync(100)
+  first.close()
+  await Promise.all([back, vi.advanceTimersByTimeAsync(1000)])
   const started = vi.fn()
   second.turn().then(started)
   await vi.advanceTimersByTimeAsync(60_000)

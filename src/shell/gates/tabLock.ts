@@ -66,10 +66,15 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
   async function standInLine(): Promise<void> {
     if (!locks) throw new BrowserUnsupportedError()
     globalThis.window?.addEventListener('pageshow', beginAnewOnReturn)
+    // What becomes free right after the start was held by this tab's former page.
+    let isNew = true
+    setTimeout(() => {
+      isNew = false
+    }, PATIENCE_MS)
     while (!(await take(locks, { ifAvailable: true }))) {
-      if (isAppActive()) {
+      if (isNew || isAppActive()) {
         const asking = askForTurn()
-        const isMine = await take(locks, {}, () => asking.isGranted() && isAppActive())
+        const isMine = await take(locks, {}, () => isNew || (asking.isGranted() && isAppActive()))
         asking.stop()
         if (isMine) return
         await sleep(RELOAD_MS)
