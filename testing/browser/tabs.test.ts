@@ -56,6 +56,26 @@ test('a tab that nobody sees gives way, until somebody looks at it again', async
   await waits(second)
 })
 
+test('a tab that waited and was put to sleep keeps the data from no other', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: 'about:blank' })
+  await letTabsHide(context)
+  await page.goto('/')
+  await works(page)
+  const asleep = await openSecond(context)
+  await waits(asleep)
+  await outOfSight(asleep)
+  const inLine = () =>
+    page.evaluate(async () => {
+      const { pending = [] } = await navigator.locks.query()
+      return pending.filter(({ name }) => name === 'kavro-tab').length
+    })
+  await expect.poll(inLine).toBe(0)
+  const session = await context.newCDPSession(asleep)
+  await session.send('Page.setWebLifecycleState', { state: 'frozen' })
+  await page.close()
+  await works(await openSecond(context))
+})
+
 test('a tab with unsaved input stays as it is, even if nobody sees it', async ({ openApp }) => {
   const { page, context } = await openApp({ path: 'about:blank' })
   await letTabsHide(context)

@@ -52,7 +52,10 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
   let held = false
   let standing: Promise<void> | null = null
 
-  /** Whether the lock is this tab's now; one that is granted but no longer `wanted` goes on. */
+  /**
+   * Whether the lock is this tab's now; one that is granted but no longer `wanted` goes on. A request
+   * can be given up by its signal.
+   */
   const take = (manager: Locks, options: LockOptions, wanted = () => true) =>
     new Promise<boolean>((resolve, reject) => {
       const keep = (lock: Lock | null) => {
@@ -60,7 +63,10 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
         resolve(held)
         return held ? new Promise(() => {}) : null
       }
-      manager.request(TAB_LOCK_NAME, { mode, ...options }, keep).catch(reject)
+      manager.request(TAB_LOCK_NAME, { mode, ...options }, keep).catch((error) => {
+        if (options.signal?.aborted) resolve(false)
+        else reject(error)
+      })
     })
 
   async function standInLine(): Promise<void> {
@@ -74,7 +80,9 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
     while (!(await take(locks, { ifAvailable: true }))) {
       if (isNew || isAppActive()) {
         const asking = askForTurn()
-        const isMine = await take(locks, {}, () => isNew || (asking.isGranted() && isAppActive()))
+        const { signal } = asking
+        const isWanted = () => isNew || (asking.isGranted() && isAppActive())
+        const isMine = await take(locks, { signal }, isWanted)
         asking.stop()
         if (isMine) return
         await sleep(RELOAD_MS)
@@ -123,20 +131,24 @@ const inSight = () =>
     })
   })
 
-/** Asks the tab that works to give way, now and then, as long as this one is in sight. */
+/**
+ * Asks the tab that works to give way, now and then, as long as this one is in sight. After that its
+ * place in the line is given up by `signal`: phones put such tabs to sleep, and one that was given
+ * the lock then would keep it from all others.
+ */
 function askForTurn() {
+  const line = new AbortController()
   const channel = openTabChannel()
   let granted = false
   channel.onmessage = ({ data }: MessageEvent<TabWord>) => {
     if (data === 'after you') granted = true
   }
-  const ask = () => {
-    if (isAppActive()) channel.postMessage('may I' satisfies TabWord)
-  }
-  ask()
-  const timer = setInterval(ask, ASK_AGAIN_MS)
+  const ask = () => channel.postMessage('may I' satisfies TabWord)
+  if (isAppActive()) ask()
+  const timer = setInterval(() => (isAppActive() ? ask() : line.abort()), ASK_AGAIN_MS)
   const stopFollowing = subscribeAppForeground(ask)
   return {
+    signal: line.signal,
     isGranted: () => granted,
     stop() {
       clearInterval(timer)
