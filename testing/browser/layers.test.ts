@@ -121,18 +121,13 @@ test('a title in one long word leaves the way out of a sheet in sight', async ({
 })
 
 test('a sheet that a finger pulls down keeps what was typed', async ({ openApp }) => {
-  const { page, context } = await openApp({ path: '/budget', hasTouch: true, isMobile: true })
+  const { page } = await openApp({ path: '/budget', hasTouch: true, isMobile: true })
   await ask(page).tap()
   await page.getByTestId('can-i-spend-amount').fill('5')
-  const finger = await context.newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
-    finger.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: heights.map((y) => ({ x: 100, y })),
-    })
-  await touch('touchStart', 300)
-  for (let y = 320; y <= 800; y += 20) await touch('touchMove', y)
-  await touch('touchEnd')
+  const { land, drag, lift } = await openFingers(page)
+  await land(1, { x: 100, y: 300 })
+  await drag(1, { x: 100, y: 800 })
+  await lift(1)
   await page.getByRole('button', { name: 'Check' }).tap()
   await page.getByTestId('can-i-spend-amount-error').waitFor()
   expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('5')
