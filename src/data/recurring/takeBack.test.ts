@@ -40,9 +40,13 @@ it.each<[string, number, (repeat: RecurringTransactionRecord) => Promise<unknown
     1,
     () => receive({ rrule: 'FREQ=NEVER', nextDate: '2026-04-10', updatedAt: EARLIER }),
   ],
-  ['had ended', 0, () => receive({ deletedAt: THAT_MORNING, nextDate: '2026-04-10' })],
-  ['ended after it had moved on', 1, () => receive({ deletedAt: THAT_MORNING })],
-  ['ended later', 1, () => receive({ deletedAt: new Date(2026, 3, 11), nextDate: '2026-04-10' })],
+  ['had ended', 0, () => receive({ deletedAt: EARLIER, nextDate: '2026-04-10' })],
+  ['ended after it had moved on', 1, () => receive({ deletedAt: EARLIER })],
+  [
+    'ended when the day had begun',
+    1,
+    () => receive({ deletedAt: THAT_MORNING, nextDate: '2026-04-10' }),
+  ],
   ['is deleted here', 1, ({ id }) => softDeleteRecurringTransaction(id)],
   ['is changed here', 1, ({ id }) => updateRecurringTransaction(id, { amount: 5 })],
 ])('of a repeat that %s, this many entries stay: %i', async (_, staying, change) => {

@@ -6,15 +6,8 @@ import { db } from '../database'
 import { isIntactTemplate, isIntactTransaction } from '../money/intact'
 import { MERGE_YIELD_AT, newUpdatedAt } from '../owner/clock'
 import { ownerId } from '../owner/owner'
-import type {
-  DataHandle,
-  RecordOf,
-  RecurringTransactionRecord,
-  TransactionRecord,
-} from '../schema/records'
+import type { DataHandle, RecurringTransactionRecord, TransactionRecord } from '../schema/records'
 import { readRule } from './presets'
-
-type Posting = RecordOf<'unheardPostings'>
 
 /**
  * Deletes what this device has posted for days that were cancelled elsewhere, now that it has heard
@@ -41,7 +34,7 @@ export async function takeBackCancelled(): Promise<void> {
       if (!posting || !repeat || !isIntactTemplate(repeat)) continue
       // Another device may have posted the day before, while it was still owed.
       const isOwn = entry.createdAt.getTime() === posting.postedAt.getTime()
-      if (isOwn && wasCancelled(repeat, posting)) await takeBack(tx, entry)
+      if (isOwn && wasCancelled(repeat, posting.day)) await takeBack(tx, entry)
     }
     await tx.deleteFrom('unheardPostings').where('id', 'in', idsOf(postings)).execute()
   })
@@ -55,12 +48,12 @@ const idsOf = (rows: readonly { id: string }[]): string[] => rows.map(({ id }) =
  */
 function wasCancelled(
   { deletedAt, updatedAt, nextDate, rrule }: RecurringTransactionRecord,
-  { day, postedAt }: Posting,
+  day: CivilDay,
 ): boolean {
-  // Whoever has moved the repeat past the day may have posted it before they ended the repeat.
-  if (deletedAt) return deletedAt < postedAt && nextDate <= day
-  // The same goes for a change that came when the day had begun.
-  if (updatedAt >= startOfLocalDay(day)) return false
+  // From its beginning on a day is owed, whether or not anybody has posted it by then.
+  if ((deletedAt ?? updatedAt) >= startOfLocalDay(day)) return false
+  // In another time zone it may have begun earlier: there the repeat has moved past it.
+  if (deletedAt) return nextDate <= day
   const rule = readRule(rrule)
   return rule !== null && !isInRhythm(rule, day, nextDate)
 }
