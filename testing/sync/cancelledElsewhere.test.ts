@@ -172,24 +172,36 @@ test('what was posted for a repeat whose amount had changed elsewhere stays', as
   expect(await entriesOn(laptop)).toEqual([1, 2, 2])
 })
 
-test('what both devices have posted stays, though the repeat was then ended or moved on one', async () => {
-  const { phone, laptop, sharedAccount } = home
-  const ended = [await addRepeat(1), await addRepeat(2, sharedAccount)]
-  const moved = await addRepeat(3)
-  await inStep(phone, laptop)
+/** Where a day begins before all others: there it is tomorrow already by this evening. */
+const startFarEast = (laptop: Device) => {
+  const untilEvening = new Date().setHours(22, 0, 0, 0) - Date.now()
+  return laptop.restart({ TZ: 'Pacific/Kiritimati', DEVICE_CLOCK: String(untilEvening) })
+}
 
-  phone.setOnline(false)
-  laptop.setOnline(false)
-  await wakeAfter(laptop, DAY)
-  await expectOn(laptop, [1, 2, 2, 3])
-  for (const id of ended) await laptop.run('softDeleteRecurringTransaction', id)
-  await laptop.run('updateRecurringTransaction', moved, monthlyIn(5))
-  await phone.restart({ DEVICE_CLOCK: String(2 * DAY) })
-  await expectOn(phone, [1, 2, 2, 3])
-  await sendUnheard(phone)
+test.each<[string, Step]>([
+  ['one', (laptop) => wakeAfter(laptop, DAY)],
+  ['one where the day began earlier', startFarEast],
+])(
+  'what both devices have posted stays, though the repeat was then ended or moved on %s',
+  async (_, begin) => {
+    const { phone, laptop, sharedAccount } = home
+    const ended = [await addRepeat(1), await addRepeat(2, sharedAccount)]
+    const moved = [await addRepeat(3), await addRepeat(4, sharedAccount)]
+    await inStep(phone, laptop)
 
-  laptop.setOnline(true)
-  await eventually(async () => expect(await laptop.run('uploadQueueCount')).toBe(0))
-  await judge(home)
-  expect(await entriesOn(laptop)).toEqual([1, 2, 2, 3])
-})
+    phone.setOnline(false)
+    laptop.setOnline(false)
+    await begin(laptop)
+    await expectOn(laptop, [1, 2, 2, 3, 4, 4])
+    for (const id of ended) await laptop.run('softDeleteRecurringTransaction', id)
+    for (const id of moved) await laptop.run('updateRecurringTransaction', id, monthlyIn(5))
+    await phone.restart({ DEVICE_CLOCK: String(2 * DAY) })
+    await expectOn(phone, [1, 2, 2, 3, 4, 4])
+    await sendUnheard(phone)
+
+    laptop.setOnline(true)
+    await eventually(async () => expect(await laptop.run('uploadQueueCount')).toBe(0))
+    await judge(home)
+    expect(await entriesOn(laptop)).toEqual([1, 2, 2, 3, 4, 4])
+  },
+)

@@ -25,8 +25,8 @@ const REISSUED: readonly string[] = [
 
 /**
  * The writes that the app has made by itself: a budget's first rows and its months, what repeats and
- * agreements post or take back, and how they move on. Nobody entered these, so nobody has to hear
- * that they were refused, as they are once their budget has been erased or left.
+ * agreements post, keep or take back, and how they move on. Nobody entered these, so nobody has to
+ * hear that they were refused, as they are once their budget has been erased or left.
  */
 export async function appWritesIn<Each extends Write>(
   writes: readonly Each[],
@@ -51,7 +51,7 @@ export async function appWritesIn<Each extends Write>(
       return isRepeat ? data.agreement_space_id != null : isStarter(id, data)
     }
     if (isRepeat) return gaveWay(write) || (await isAgreed(handle, id))
-    if (table === TABLES.transactions.name) return takesBack(write)
+    if (table === TABLES.transactions.name) return keepsOrTakesBack(write)
     // Nobody chooses the currency of a month.
     return table === TABLES.budgetPeriods.name && 'currency' in data
   }
@@ -62,7 +62,7 @@ export async function appWritesIn<Each extends Write>(
 }
 
 /** Users' changes bear their time, while the app's still give way to any of them. */
-const takesBack = ({ data }: Write): boolean =>
+const keepsOrTakesBack = ({ data }: Write): boolean =>
   sentUpdatedAtMs(data?.updated_at) === yieldingUpdatedAt(MERGE_YIELD_AT).getTime()
 
 /** What the app moves on is dated right after the version that it has read; users' changes aren't. */
