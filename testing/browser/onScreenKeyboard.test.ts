@@ -122,3 +122,16 @@ test('who enlarges a part of the page sees it where it was', async ({ openApp })
   await seePart(page, { height: HEIGHT / 2, scale: 2 })
   await expect.poll(bottom).toBe(HEIGHT)
 })
+
+test('a phone that is turned while somebody types keeps the field in sight', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ ...PHONE, path: '/transactions' })
+  await shown(page, 'tx-search').tap()
+  await page.setViewportSize({ width: WIDTH, height: ROOM })
+  await page.getByTestId('nav-bar').waitFor({ state: 'hidden' })
+  await page.setViewportSize({ width: HEIGHT, height: 150 })
+  await expectInSight(page, 'tx-search')
+  await page.setViewportSize({ width: HEIGHT, height: WIDTH })
+  await page.getByTestId('nav-bar').waitFor()
+})

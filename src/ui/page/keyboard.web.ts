@@ -27,7 +27,11 @@ function fieldInUse(): Element | null {
 const full = { width: 0, height: 0 }
 
 function fullHeight({ clientWidth: width, clientHeight: height }: Element): number {
-  if (width !== full.width) Object.assign(full, { width, height })
+  if (width !== full.width) {
+    // A phone that is turned while somebody types keeps the sum of both.
+    const turned = open.get() ? full.width + full.height - width : 0
+    Object.assign(full, { width, height: turned })
+  }
   full.height = Math.max(full.height, height)
   return full.height
 }
