@@ -135,3 +135,18 @@ test('a phone that is turned while somebody types keeps the field in sight', asy
   await page.setViewportSize({ width: HEIGHT, height: WIDTH })
   await page.getByTestId('nav-bar').waitFor()
 })
+
+test('a phone’s own bar takes no room while the keyboard covers it', async ({ openApp }) => {
+  const { page, context } = await openApp(PHONE)
+  const phone = await context.newCDPSession(page)
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 34 } })
+  await page.goto('/budget')
+  await page.getByRole('button', { name: 'Can I spend?' }).tap()
+  const sheet = page.getByTestId('can-i-spend')
+  const below = () => sheet.evaluate((element) => getComputedStyle(element).paddingBottom)
+  await expect.poll(below).toBe('34px')
+  await page.setViewportSize({ width: WIDTH, height: ROOM })
+  await expect.poll(below).toBe('0px')
+  await page.setViewportSize(PHONE.viewport)
+  await expect.poll(below).toBe('34px')
+})

@@ -2,7 +2,7 @@ import { Stack } from 'expo-router/stack'
 import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen'
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context'
 import { siteDataCleared, wipeFailed } from '@/data/database'
 import { useStore } from '@/platform/store'
 import { accountDeletedNotice } from '@/services'
@@ -11,7 +11,7 @@ import { sessionEnding } from '@/sync'
 import { Box, useTheme } from '@/ui/layer'
 import { WebAlertHost } from '@/ui/layers/alert'
 import { ConfirmHost } from '@/ui/layers/ConfirmHost'
-import { usePageAboveKeyboard } from '@/ui/page/keyboard'
+import { useBarsAway, usePageAboveKeyboard } from '@/ui/page/keyboard'
 import { SafeBottom } from '@/ui/page/SafeBottom'
 import { loadThemePreference, useAppColorScheme } from '@/ui/theme/themePreference'
 import { useWideWeb } from '@/ui/theme/useWideWeb'
@@ -52,20 +52,22 @@ export function RootLayout() {
   return (
     <AppTheme>
       <SystemBars />
-      <WebAlertHost />
-      <ConfirmHost />
-      <SafeFrame>
-        {gate === null ? (
-          <AppTree />
-        ) : (
-          <>
-            <SafeBottom>
-              <GateScreen gate={gate} onRetry={boot} />
-            </SafeBottom>
-            <GateStatusDock />
-          </>
-        )}
-      </SafeFrame>
+      <KeyboardInsets>
+        <WebAlertHost />
+        <ConfirmHost />
+        <SafeFrame>
+          {gate === null ? (
+            <AppTree />
+          ) : (
+            <>
+              <SafeBottom>
+                <GateScreen gate={gate} onRetry={boot} />
+              </SafeBottom>
+              <GateStatusDock />
+            </>
+          )}
+        </SafeFrame>
+      </KeyboardInsets>
     </AppTheme>
   )
 }
@@ -132,6 +134,17 @@ function useStarted(ready: boolean): boolean {
     if (started) hideAsync().catch(() => {})
   }, [started])
   return started
+}
+
+/** A browser's keyboard covers the phone's own bar, for which iPhones go on asking for room. */
+function KeyboardInsets({ children }: { children: ReactNode }) {
+  const insets = useSafeAreaInsets()
+  const covered = useBarsAway()
+  return (
+    <SafeAreaInsetsContext value={covered ? { ...insets, bottom: 0 } : insets}>
+      {children}
+    </SafeAreaInsetsContext>
+  )
 }
 
 /**
