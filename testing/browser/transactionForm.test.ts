@@ -115,6 +115,13 @@ test('the calendar of an iPhone opens by a tap, and stays until it is closed', a
   await calendar.blur()
   await expect.poll(() => date.innerText()).toContain('25/03/2026')
   expect(await calendar.count()).toBe(0)
+
+  // After a look at the calendar, a press elsewhere ends it all.
+  await date.tap()
+  await expect.poll(isOpen).toBe(true)
+  await calendar.blur()
+  await page.getByTestId('tx-note').tap()
+  await expect.poll(() => calendar.count()).toBe(0)
 })
 
 test('"Save" is heard while the date is still being typed', async ({ openApp }) => {

@@ -1,5 +1,6 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
 import { type FocusEvent, useEffect, useRef, useState } from 'react'
+import type { View } from 'react-native'
 import {
   datePatternOf,
   formatDate,
@@ -11,6 +12,7 @@ import {
   withDatePart,
 } from '@/i18n'
 import { afterPress } from '@/platform/afterPress'
+import { focusKeyboard } from '../a11y/keyboardFocus'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, isDark, Press, Row, useTheme } from '../layer'
 import { onTouchScreen } from '../layer/pressTraits.web'
@@ -122,6 +124,7 @@ function CalendarButton({
 }) {
   const { t } = useTranslation()
   const theme = useTheme()
+  const button = useRef<View>(null)
   const input = useRef<HTMLInputElement>(null)
   const [turnedTo, setTurnedTo] = useState<string>()
   const [takesTaps] = useState(onTouchScreen)
@@ -137,12 +140,16 @@ function CalendarButton({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, while the tap still counts
   useEffect(() => {
-    if (openAtOnce) open()
+    if (!openAtOnce) return
+    // Without the focus the picker would not hear of a press elsewhere.
+    focusKeyboard(button.current)
+    open()
   }, [])
 
   return (
     <Box position={takesTaps ? 'relative' : 'static'}>
       <Press
+        ref={button}
         testID="date-picker-calendar"
         width="$touch"
         height="$touch"
@@ -168,10 +175,11 @@ function CalendarButton({
         onClick={open}
         onChange={({ target }) => (onIPhone() ? setTurnedTo(target.value) : onPick(target.value))}
         onBlur={(event) => {
-          if (!onIPhone()) return
-          // Whoever closes the calendar as it was may want to type.
+          if (!onIPhone() || (event.relatedTarget && !turnedTo)) return
           event.stopPropagation()
-          if (turnedTo) onPick(turnedTo)
+          if (turnedTo) return onPick(turnedTo)
+          // Whoever closes the calendar as it was may want to type.
+          focusKeyboard(button.current)
         }}
         style={{
           position: 'absolute',
