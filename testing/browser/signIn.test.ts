@@ -167,20 +167,17 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await page.getByText('Not sent').waitFor()
   })
 
-  test('the data in it can be erased without a sign-out only where nobody is signed in', async ({
+  test('the sign-in leads on whoever has signed in since, and lets anybody else erase the data', async ({
     openApp,
     service,
-    expect,
   }) => {
     const { page, context } = await openApp({ baseURL: service.appUrl, path: '/login' })
     await service.signIn(context, EMAIL)
-    const erase = page.getByTestId('erase-browser-data')
-    await page.goto('/login')
-    await shown(page, 'auth-email').waitFor()
-    expect(await erase.count()).toBe(0)
+    await page.reload()
+    await shown(page, 'tabs-root').waitFor()
     service.control.endSessions({ email: EMAIL })
     await page.goto('/login')
-    await erase.waitFor()
+    await page.getByTestId('erase-browser-data').waitFor()
   })
 
   test('a sign-out says that it still erases while an upload holds it up', async ({

@@ -25,7 +25,8 @@ export function RouteTelemetry() {
   return null
 }
 
-const SIGN_IN_PAGES = ['/login', '/register', '/forgot-password']
+const FORGOT = '/forgot-password'
+const SIGN_IN_PAGES = ['/login', '/register', FORGOT]
 /** What a browser shows to someone who isn't signed in. */
 const OPEN_TO_ALL = [...SIGN_IN_PAGES, JOIN_ROUTE]
 
@@ -38,10 +39,11 @@ export function SessionGate() {
     if (isShut) router.replace(signInBefore(path))
   }, [isShut, path])
 
-  // The address of a sign-in page may have been carried to a browser that knows its user.
+  // Whoever left a sign-in page may have signed in elsewhere since: in another tab, or in the browser
+  // that its address was carried to. A forgotten password can be replaced all the same.
   const skipSignIn = useEffectEvent(() => {
     const isNeedless = isWebTransport() && signedIn && SIGN_IN_PAGES.includes(path)
-    if (isNeedless && codeInAddress()) router.replace(pathAfterSignIn())
+    if (isNeedless && (path !== FORGOT || codeInAddress())) router.replace(pathAfterSignIn())
   })
   useEffect(() => skipSignIn(), [])
 
