@@ -56,6 +56,19 @@ describe.concurrent('an invitation', { timeout: 120_000 }, () => {
     await expectForm(next)
   })
 
+  test('leaves no code behind either when its user signs in elsewhere while it stands there', async ({
+    openApp,
+    service,
+    expect,
+  }) => {
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: LINK })
+    await shown(page, 'join-link-login').waitFor()
+    await service.signIn(context, EMAIL)
+    await page.reload()
+    await shown(page, 'space-join-code').waitFor()
+    await expect.poll(() => visited(page)).not.toContain('CD34')
+  })
+
   test('is forgotten when it is turned down; a damaged one leads past the sign-in to the form for the code', async ({
     openApp,
     service,

@@ -1,5 +1,5 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router'
-import { useEffect, useLayoutEffect } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { codeFragment, JOIN_ROUTE, readJoinLink } from './joinLink'
 import { pendingJoin } from './pendingJoin'
 
@@ -18,9 +18,14 @@ export function useLinkInAddress(signedIn: boolean, code: string | null): void {
     if (link) pendingJoin.set(link)
   }, [fragment])
 
+  // The navigator's first state would undo what is set before it.
+  const [mounted, setMounted] = useState(false)
+  useEffect(() => setMounted(true), [])
+
   useEffect(() => {
+    if (!mounted) return
     if (signedIn && fragment) navigation.setParams({ '#': '' })
     // Their session has ended while they had the form.
     if (!signedIn && !fragment && code) navigation.setParams({ '#': codeFragment(code) })
-  }, [navigation, signedIn, fragment, code])
+  }, [mounted, navigation, signedIn, fragment, code])
 }
