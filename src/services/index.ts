@@ -101,6 +101,7 @@ export {
 } from './session/accountDeletedNotice'
 export { WebOfflineError } from './session/browserBoot'
 export { logOutCookie } from './session/cookieLogout'
+export { subscribeSignOutElsewhere } from './session/otherTabs'
 export { setDataCheck } from './session/refresh'
 export {
   type AuthSession,

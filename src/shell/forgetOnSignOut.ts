@@ -1,4 +1,9 @@
-import { currentSession, isAuthenticated, signedOutNotice } from '@/services'
+import {
+  currentSession,
+  isAuthenticated,
+  signedOutNotice,
+  subscribeSignOutElsewhere,
+} from '@/services'
 
 /**
  * Runs when the user signs out, for what the next user must not find. A session that the service has
@@ -11,4 +16,6 @@ export function forgetOnSignOut(forget: () => void): void {
     signedIn = isAuthenticated()
     if (wasSignedIn && !signedIn && !signedOutNotice.get()) forget()
   })
+  // A tab that waits behind the other one has no session to lose.
+  subscribeSignOutElsewhere(forget)
 }

@@ -104,3 +104,19 @@ test('what is being saved is finished before a tab gives way', async ({ openApp 
   await release()
   await second.getByTestId('period-limit-value').getByText('1,234.50').waitFor()
 })
+
+test('a sign-out takes along what its user was invited to in another tab', async ({
+  openSignedIn,
+}) => {
+  const { page, context } = await openSignedIn('ann@kavro.test')
+  await letTabsHide(context)
+  await page.goto('/join#code=AB12-CD34')
+  await page.getByTestId('space-join-code').waitFor()
+  await outOfSight(page)
+  const second = await openSecond(context, '/more')
+  await waits(page)
+  await second.getByRole('button', { name: 'Sign out' }).press('Enter')
+  await second.getByTestId('alert-button-1').press('Enter')
+  await second.getByTestId('auth-email').waitFor()
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('CD34')
+})

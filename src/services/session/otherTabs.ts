@@ -1,3 +1,4 @@
+import { platformName } from '@/platform/device'
 import { noteUser, SIGNED_OUT_INTENT_KEY, signingOutInThisTab } from '../web/browserState'
 import { subscribeForeignRefresh } from './refresh'
 import { clearSession, isAuthenticated } from './session'
@@ -12,10 +13,17 @@ export function followOtherTabs(reload = () => globalThis.location.reload()): vo
     noteUser(null)
     reload()
   })
+  subscribeSignOutElsewhere(() => {
+    if (signingOutInThisTab() || !isAuthenticated()) return
+    void clearSession().then(reload)
+  })
+}
+
+/** Calls back when the user signs out in another tab. */
+export function subscribeSignOutElsewhere(callback: () => void): void {
+  if (platformName !== 'web') return
   // The browser tells only the other tabs of a change.
   globalThis.window?.addEventListener('storage', ({ key, newValue }) => {
-    const signedOutElsewhere = key === SIGNED_OUT_INTENT_KEY && newValue !== null
-    if (!signedOutElsewhere || signingOutInThisTab() || !isAuthenticated()) return
-    void clearSession().then(reload)
+    if (key === SIGNED_OUT_INTENT_KEY && newValue !== null) callback()
   })
 }
