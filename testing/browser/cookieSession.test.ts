@@ -374,9 +374,12 @@ function secretsIn(answer: unknown): string[] {
 /** Everything that the page has stored, the files of its database included. */
 async function storedTexts(): Promise<string[]> {
   const texts = [JSON.stringify(localStorage), JSON.stringify(sessionStorage), document.cookie]
+  // One that is written to meanwhile has to be read anew.
+  const read = async (entry: FileSystemFileHandle): Promise<string> =>
+    (await entry.getFile()).text().catch(() => read(entry))
   const folder = await navigator.storage.getDirectory()
   for await (const entry of folder.values()) {
-    if (entry instanceof FileSystemFileHandle) texts.push(await (await entry.getFile()).text())
+    if (entry instanceof FileSystemFileHandle) texts.push(await read(entry))
   }
   return texts
 }
