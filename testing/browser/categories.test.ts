@@ -17,7 +17,9 @@ test('a category is made with an icon, and changed', async ({ openApp }) => {
   await page.getByRole('button', { name: 'Значок: Фастфуд' }).waitFor()
   await page.getByRole('radio', { name: 'Доход' }).click()
   await page.getByTestId('category-save').click()
-  await page.getByRole('button', { name: 'Пицца' }).click()
+  // A press in the moment in which the row changes its section would go nowhere.
+  const income = page.locator('div', { has: page.getByRole('heading', { name: 'Доход' }) }).last()
+  await income.getByRole('button', { name: 'Пицца' }).click()
   await page.getByRole('radio', { name: 'Доход', checked: true }).waitFor()
 })
 
