@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { configureAuth } from '@/services/request/runtime'
 import { openTestData, type TestData } from '../../../testing/data/fixture'
@@ -15,6 +16,16 @@ beforeEach(async () => {
   data = await openTestData()
 })
 afterEach(() => data.close())
+
+test('a write that the database has taken back by itself holds up no other', async () => {
+  const failing = db.transaction().execute(async (transaction) => {
+    await sql`rollback`.execute(transaction)
+    throw new Error('database or disk is full')
+  })
+  await expect(failing).rejects.toThrow('database or disk is full')
+  await db.updateTable('userSettings').set({ locale: 'ru' }).execute()
+  expect(await db.selectFrom('userSettings').select('locale').execute()).toEqual([{ locale: 'ru' }])
+})
 
 test('after all uploads, the sync client asks for its own checkpoint through the app', async () => {
   const asked = new Promise<[string, RequestInit | undefined]>((resolve) => {

@@ -15,7 +15,23 @@ export function tamed(database: KavroPowerSyncDatabase): KavroPowerSyncDatabase 
   // must not count as unhandled before someone does.
   database.waitForReady().catch(() => {})
   confirmUploadsThroughApp(database)
+  letGoAfterFailure(database)
   return database
+}
+
+/**
+ * After some errors, as of a full disk, SQLite takes a transaction back by itself. The ROLLBACK that
+ * follows then fails, and over that the query builder would never let go of the database.
+ */
+function letGoAfterFailure(database: KavroPowerSyncDatabase): void {
+  const writeTransaction = database.writeTransaction.bind(database)
+  database.writeTransaction = (work, timeout) =>
+    writeTransaction((transaction) => {
+      const rollback = transaction.rollback.bind(transaction)
+      // Whoever wrote hears of the first error, which is what went wrong.
+      transaction.rollback = () => rollback().catch(() => {})
+      return work(transaction)
+    }, timeout)
 }
 
 /**
