@@ -79,6 +79,16 @@ async function hasIndexedDb(): Promise<boolean> {
   }
 }
 
+/**
+ * Calls back when the browser closes all that is open in IndexedDB. Whoever reads there may wait for
+ * an answer without end, while a connection hears of it. Returns the way to stop listening.
+ */
+export async function watchIndexedDb(onClosed: () => void): Promise<() => void> {
+  const watched = await answerOf(indexedDB.open('kavro-watch'))
+  watched.onclose = onClosed
+  return () => watched.close()
+}
+
 /** How long a database may stay in use after it was closed. */
 const RELEASE_MS = 10_000
 

@@ -1,8 +1,22 @@
-import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web'
+import {
+  createConsoleLogger,
+  PowerSyncDatabase,
+  WASQLiteOpenFactory,
+  WASQLiteVFS,
+} from '@powersync/web'
+import { subscribeAppForeground } from '@/platform/foreground'
 import { sleep } from '@/platform/patience'
 import { APP_SCHEMA } from '../schema/syncSchema'
-import { type BrowserPlace, deleteFromIndexedDb, findBrowserPlace } from './browserPlace'
+import {
+  type BrowserPlace,
+  deleteFromIndexedDb,
+  findBrowserPlace,
+  watchIndexedDb,
+} from './browserPlace'
+import type { OpenFile } from './fileConnection'
 import type { DatabaseClient } from './holder'
+import { LastingAdapter } from './lastingAdapter'
+import { prepareOpenedDatabase } from './preparation'
 import { tamed } from './sdkWorkarounds'
 import { watchSiteData } from './siteData'
 
@@ -80,26 +94,57 @@ async function locate(): Promise<void> {
   watchSiteData()
 }
 
+async function openFile(fileName: string, onClosed: () => void): Promise<OpenFile> {
+  const unwatch = place === 'indexed-db' ? await watchIndexedDb(onClosed) : () => {}
+  const worker = new Worker(WORKER, { type: 'module' })
+  endWithPage(worker)
+  const end = () => {
+    worker.terminate()
+    unwatch()
+  }
+  const factory = new WASQLiteOpenFactory({
+    logger: createConsoleLogger(),
+    open: {
+      dbFilename: fileName,
+      vfs: FILE_SYSTEMS[place],
+      worker: () => worker,
+      // One tab works on the data; the others say so.
+      enableMultiTabs: false,
+    },
+  })
+  const adapter = factory.openDB()
+  try {
+    // Holds for the connection, and is answered once the file is open.
+    await Promise.race([adapter.execute('PRAGMA recursive_triggers = TRUE'), missing(worker)])
+  } catch (error) {
+    end()
+    throw error
+  }
+  return { adapter, end, losesAnswers: place === 'indexed-db' }
+}
+
+let inUse: LastingAdapter | null = null
+
+// An iPhone may have closed the file while nobody looked.
+subscribeAppForeground(() => {
+  inUse?.reopenIfLost().catch(() => {})
+})
+
 /** The database in a browser, wherever that has room for it. */
 export const databaseClient: DatabaseClient = {
   locate,
   renewProgram,
 
   open(fileName) {
-    const worker = new Worker(WORKER, { type: 'module' })
-    endWithPage(worker)
-    const database = new PowerSyncDatabase({
-      schema: APP_SCHEMA,
-      database: {
-        dbFilename: fileName,
-        vfs: FILE_SYSTEMS[place],
-        worker: () => worker,
-        // One tab works on the data; the others say so.
-        enableMultiTabs: false,
-      },
-      sync: { worker: WORKER },
+    const file = new LastingAdapter({
+      name: fileName,
+      open: (onClosed) => openFile(fileName, onClosed),
+      resume: prepareOpenedDatabase,
     })
-    const ready = Promise.race([database.waitForReady(), missing(worker)])
+    inUse = file
+    const database = new PowerSyncDatabase({ schema: APP_SCHEMA, opened: file })
+    // The SDK would put words of its own in place of why the file didn't open.
+    const ready = Promise.all([file.opened(), database.waitForReady()]).then(() => {})
     database.waitForReady = () => ready
     return tamed(database)
   },

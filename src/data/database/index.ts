@@ -10,6 +10,7 @@ export {
   unopenedDatabase,
   wipeFailed,
 } from './device'
+export { fileOutOfReach, fileReopened } from './fileReach'
 export { db, repeatedQuery } from './queries'
 export type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 export { isDiskFull, keepSiteData, siteDataCleared } from './siteData'

@@ -10,14 +10,16 @@ export class LocalDbNotEmptyError extends Error {
   }
 }
 
+type OpenedDatabase = Pick<KavroPowerSyncDatabase, 'execute' | 'getAll'>
+
 /** Readies an opened database for use; doing so again changes nothing. */
-export async function prepareOpenedDatabase(database: KavroPowerSyncDatabase): Promise<void> {
+export async function prepareOpenedDatabase(database: OpenedDatabase): Promise<void> {
   await enableSecureDelete(database)
   await installEpochStamp(database)
 }
 
 /** Deleted rows are overwritten in the file. The setting belongs to the connection that writes. */
-async function enableSecureDelete(database: KavroPowerSyncDatabase): Promise<void> {
+async function enableSecureDelete(database: OpenedDatabase): Promise<void> {
   const [row] = (await database.execute('PRAGMA secure_delete = ON')).array
   if (row && Object.values(row)[0] !== 1) {
     console.error(`[db] secure_delete не включился: ${JSON.stringify(row)}`)
@@ -32,7 +34,7 @@ const CURRENT_STAMP = `${STAMP}_v4`
  * write's own transaction. Metadata that is there already is kept. The `|| ''` makes a text of the
  * object, which JSON functions would otherwise nest.
  */
-async function installEpochStamp(database: KavroPowerSyncDatabase): Promise<void> {
+async function installEpochStamp(database: OpenedDatabase): Promise<void> {
   // Asked first: even a statement that changes nothing takes a while, and each start waits for it.
   const stamps = await database.getAll<{ name: string }>(
     `SELECT name FROM sqlite_master WHERE type = 'trigger' AND name LIKE '${STAMP}%'`,

@@ -3,7 +3,7 @@ import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen'
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context'
-import { siteDataCleared, wipeFailed } from '@/data/database'
+import { fileOutOfReach, siteDataCleared, wipeFailed } from '@/data/database'
 import { useStore } from '@/platform/store'
 import { accountDeletedNotice } from '@/services'
 import { loadTelemetryConsent, startTelemetry, telemetryConsent } from '@/services/telemetry'
@@ -97,6 +97,10 @@ function useBoot(page: StandalonePage | null): { reason: BootGateReason; boot: (
     if (page !== null) return
     boot()
     warmUp()
+    // A start tells why, and lets the user try again.
+    return fileOutOfReach.subscribe(() => {
+      if (fileOutOfReach.get()) boot()
+    })
   }, [page, boot])
   return { reason, boot }
 }

@@ -1,4 +1,4 @@
-import { clearLocalDatabase, powerSync } from '@/data/database'
+import { clearLocalDatabase, fileReopened, powerSync } from '@/data/database'
 import { checkpointFailed, contractBroken } from '@/data/database/syncHealth'
 import { noteSpaceUnsent } from '@/data/signals/unsentWrites'
 import { singleFlight } from '@/platform/singleFlight'
@@ -169,6 +169,13 @@ export const reconnectSync = singleFlight(async () => {
   const begunIn = generation
   await stopped
   if (begunIn === generation) await startSync()
+})
+
+// What the stream had agreed with the service is gone with the connection to the file.
+fileReopened.add(() => {
+  reconnectSync().catch((error: unknown) => {
+    console.warn('[sync] переподключение после повторного открытия базы', error)
+  })
 })
 
 /** Wipes the database. What connected the old one must not pass for a connection of the new one. */
