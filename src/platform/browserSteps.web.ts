@@ -5,15 +5,17 @@
 /** Tells whether the step just made is kept from the router. */
 type HoldStep = () => boolean
 
+/** A place in the tab's history: the router's mark, and its number where the browser tells it. */
+type HistoryEntry = { id: unknown; place: number | undefined }
+
 const holders = new Set<HoldStep>()
-/** Steps taken back, of which the browser has yet to tell. */
-let returning = 0
+/** Where the browser has been sent back to, and has yet to tell that it is there. */
+const returning: HistoryEntry[] = []
 
 // Listeners are called in the order in which they came. To be heard before the router's own, this
 // one is added when the module loads, which the app's entry does first.
 globalThis.window?.addEventListener('popstate', (event) => {
-  if (returning > 0) {
-    returning -= 1
+  if (returning.shift()) {
     event.stopImmediatePropagation()
     return
   }
@@ -33,19 +35,15 @@ export function holdSteps(holdStep: HoldStep): () => void {
   }
 }
 
-/** Makes up for steps that were made, without a word to anybody. */
-export function takeBack(steps: number): void {
-  returning += 1
+/** Makes up for the steps that led away from an entry, without a word to anybody. */
+export function takeBack(steps: number, entry: HistoryEntry): void {
+  returning.push(entry)
   window.history.go(steps)
 }
 
-/** A place in the tab's history: the router's mark, and its number where the browser tells it. */
-type HistoryEntry = { id: unknown; place: number | undefined }
-
-export const currentEntry = (): HistoryEntry => ({
-  id: historyId(),
-  place: window.navigation?.currentEntry?.index,
-})
+/** Where the tab stands, or will stand in a moment: what a step back brings up belongs there. */
+export const currentEntry = (): HistoryEntry =>
+  returning.at(-1) ?? { id: historyId(), place: window.navigation?.currentEntry?.index }
 
 function historyId(): unknown {
   const state: unknown = window.history.state

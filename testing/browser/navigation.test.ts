@@ -235,6 +235,20 @@ describe.for([true, false])('a form with unsaved input, history places told: %s'
     await shown(page, 'topbar-add-transaction').waitFor()
     await expectPath(page, '/')
   })
+
+  test('a step back means Stay while it is asked about', async ({ openApp }) => {
+    const { page } = await openApp()
+    const amount = await typeSomething(page)
+    for (let time = 0; time < 2; time++) {
+      await page.goBack()
+      await page.getByTestId('discard-confirm').waitFor()
+      await page.waitForURL('**/transaction/new')
+      await page.goBack()
+      await page.getByTestId('discard-confirm').waitFor({ state: 'detached' })
+      await page.waitForURL('**/transaction/new')
+      expect(await amount.innerText()).toMatch(/1$/)
+    }
+  })
 })
 
 test('the browser asks before unsaved input goes with the page', async ({ openApp }) => {

@@ -15,7 +15,7 @@ export function useBrowserBackGuard(guard: LeaveGuard, unsaved: boolean): void {
     const stopHolding = holdSteps(() => {
       const steps = stepsBehind(entry, guard.focused())
       if (steps <= 0 || decideLeave({ ...guard, userClose: true }) === 'pass') return false
-      takeBack(steps)
+      takeBack(steps, entry)
       askOnce(guard, () => window.history.go(-steps))
       return true
     })

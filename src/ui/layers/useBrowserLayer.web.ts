@@ -23,7 +23,7 @@ export function useBrowserLayer(onClose: (() => void) | undefined, shown: boolea
     return holdSteps(() => {
       const steps = stepsBehind(entry, true)
       if (steps === 0 || (steps < 0 && isWaiting())) return false
-      takeBack(steps)
+      takeBack(steps, entry)
       // A step forward would open another screen under it.
       if (steps > 0) close()
       return true
