@@ -1,6 +1,13 @@
 // The browser has gone back before anybody is asked, and the router follows without a question.
 // Whoever stands in the way (an open sheet, a form with unsaved input) keeps the step from the
-// router and takes it back.
+// router and takes it back. Only Android's browsers can be made to ask first.
+
+declare global {
+  interface Window {
+    /** Not all browsers have it, and the compiler doesn't know it yet. */
+    CloseWatcher?: new () => EventTarget & { requestClose(): void; destroy(): void }
+  }
+}
 
 /** Tells whether the step just made is kept from the router. */
 type HoldStep = () => boolean
@@ -55,4 +62,33 @@ export function stepsBehind(entry: HistoryEntry, inFront: boolean): number {
   const now = currentEntry()
   if (entry.place !== undefined && now.place !== undefined) return entry.place - now.place
   return inFront && now.id !== entry.id ? 1 : 0
+}
+
+/**
+ * Has Android's Back run `onBack` instead of stepping back, until the returned stop. Where a browser
+ * doesn't ask, it goes on stepping.
+ */
+export function answerBack(onBack: () => void): () => void {
+  const { CloseWatcher } = window
+  if (!CloseWatcher) return () => {}
+  let watcher: InstanceType<typeof CloseWatcher>
+  // One serves a single press. Of several, browsers may close all at once.
+  const watch = () => {
+    watcher = new CloseWatcher()
+    watcher.addEventListener('close', () => {
+      watch()
+      onBack()
+    })
+  }
+  watch()
+  window.addEventListener('keydown', keepEscape, true)
+  return () => {
+    watcher.destroy()
+    window.removeEventListener('keydown', keepEscape, true)
+  }
+}
+
+/** The watcher would close a layer when the key goes down, and the layers another one when it comes up. */
+function keepEscape(event: KeyboardEvent): void {
+  if (event.key === 'Escape' && !event.isComposing) event.preventDefault()
 }

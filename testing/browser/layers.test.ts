@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
+import { openAndroidBack } from './androidBack'
 import { isInSight, test } from './app'
 import { openFingers, pointOf } from './fingers'
+import { WITHOUT_APP } from './storedData'
 
 // Sheets in a browser behave as on phones.
 
@@ -30,6 +32,20 @@ test('a step back closes a sheet and nothing else, one forward changes nothing',
   await page.goForward()
   await page.waitForURL((url) => url.pathname === '/')
   expect(await page.getByTestId('can-i-spend-amount').inputValue()).toBe('5')
+})
+
+test("Android's Back closes a sheet on the first screen, and leaves the app only then", async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ device: { totalLimit: 100_000, accounts: { Card: 'USD' } } })
+  const pressBack = await openAndroidBack(page)
+  await page.getByTestId('home-can-i-spend').click()
+  await page.getByTestId('can-i-spend').waitFor()
+  await pressBack()
+  await page.getByTestId('can-i-spend').waitFor({ state: 'detached' })
+  expect(new URL(page.url()).pathname).toBe('/')
+  await pressBack()
+  expect(new URL(page.url()).pathname).toBe(WITHOUT_APP)
 })
 
 test('a tap beside a sheet closes it, not a finger that drags', async ({ openApp }) => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
+import { openAndroidBack } from './androidBack'
 import { holdAnswers, holdDatabase, isInSight, shown, test } from './app'
 import { openFingers, pointOf } from './fingers'
 import { WITHOUT_APP } from './storedData'
@@ -383,6 +384,23 @@ test('an entry goes to the budget that is chosen, also when its rate comes later
   await page.waitForURL('**/transactions')
   await page.getByTestId('scope-space').click()
   await page.getByText('6.25').first().waitFor()
+})
+
+test("Android's Back and Escape close a panel, and the form keeps its input", async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ device: { accounts: { Card: 'USD' } } })
+  const pressBack = await openAndroidBack(page)
+  await page.getByTestId('topbar-add-transaction').click()
+  await press(page, '5')
+  for (const close of [pressBack, () => page.keyboard.press('Escape')]) {
+    await shown(page, 'bottom-panel-title').waitFor()
+    await close()
+    await expect.poll(() => shown(page, 'bottom-panel-title').count()).toBe(0)
+    expect(await page.getByTestId('discard-confirm').count()).toBe(0)
+    expect(await page.getByTestId('tx-amount').innerText()).toMatch(/5/)
+    await page.getByTestId('tx-category').click()
+  }
 })
 
 test('a panel that no longer applies stays closed', async ({ openApp }) => {

@@ -1,5 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
+import { answerBack } from '@/platform/browserSteps.web'
 import type { EscapeKind } from './escapeLayer.ts'
 
 export type { EscapeKind } from './escapeLayer.ts'
@@ -11,22 +12,39 @@ interface Layer {
 
 const layers = new Set<Layer>()
 
+let stopAnsweringBack: (() => void) | undefined
+
 /** Closes the topmost layer: the newest panel, else the newest screen. */
-function closeTop(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || event.isComposing) return
+function closeTop(): void {
   const newestFirst = [...layers].reverse()
   const top = newestFirst.find(({ kind }) => kind === 'panel') ?? newestFirst[0]
   top?.close()
 }
 
-/** Lets the Escape key close a layer until the returned stop. */
+function onKeyUp(event: KeyboardEvent): void {
+  if (event.key === 'Escape' && !event.isComposing) closeTop()
+}
+
+/** Back closes panels alone: from a screen the browser steps back by itself. */
+function answerBackForPanels(): void {
+  if ([...layers].some(({ kind }) => kind === 'panel')) {
+    stopAnsweringBack ??= answerBack(closeTop)
+  } else {
+    stopAnsweringBack?.()
+    stopAnsweringBack = undefined
+  }
+}
+
+/** Lets the Escape key close a layer until the returned stop, and Android's Back if it is a panel. */
 export function addEscapeLayer(layer: Layer): () => void {
   // An open dialog handles the key on the document and stops it there, before the window hears it.
-  if (layers.size === 0) window.addEventListener('keyup', closeTop)
+  if (layers.size === 0) window.addEventListener('keyup', onKeyUp)
   layers.add(layer)
+  answerBackForPanels()
   return () => {
     layers.delete(layer)
-    if (layers.size === 0) window.removeEventListener('keyup', closeTop)
+    answerBackForPanels()
+    if (layers.size === 0) window.removeEventListener('keyup', onKeyUp)
   }
 }
 
