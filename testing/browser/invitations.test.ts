@@ -69,6 +69,28 @@ describe.concurrent('an invitation', { timeout: 120_000 }, () => {
     await expect.poll(() => visited(page)).not.toContain('CD34')
   })
 
+  test('isn’t called invalid on the way to its form, not for a moment', async ({
+    openSignedIn,
+    expect,
+  }) => {
+    const { page } = await openSignedIn(EMAIL)
+    await page.addInitScript(() => {
+      const look = () => {
+        const told = document.querySelector('[data-testid=join-link-invalid]')
+        if (told) document.documentElement.dataset.toldInvalid = 'yes'
+      }
+      new MutationObserver(look).observe(document, { childList: true, subtree: true })
+    })
+    const toldInvalid = () => page.evaluate(() => document.documentElement.dataset.toldInvalid)
+    await page.goto(LINK)
+    await shown(page, 'space-join-code').waitFor()
+    expect(await toldInvalid()).toBe(undefined)
+
+    await page.goto('/join#code=AB12')
+    await shown(page, 'join-link-invalid').waitFor()
+    expect(await toldInvalid()).toBe('yes')
+  })
+
   test('is forgotten when it is turned down; a damaged one leads past the sign-in to the form for the code', async ({
     openApp,
     service,

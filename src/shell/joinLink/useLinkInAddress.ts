@@ -1,2 +1,6 @@
+import type { JoinLink } from './joinLink'
+
 /** Apps are handed their links. */
-export function useLinkInAddress(_signedIn: boolean, _code: string | null): void {}
+export const useLinkInAddress = (): JoinLink | null => null
+
+export function useCodeInAddress(_signedIn: boolean, _code: string | null): void {}

@@ -3,7 +3,7 @@ import { useTranslation } from '@/i18n'
 import { useStore } from '@/platform/store'
 import { currentSession } from '@/services'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
-import { useLinkInAddress } from '@/shell/joinLink/useLinkInAddress'
+import { useCodeInAddress, useLinkInAddress } from '@/shell/joinLink/useLinkInAddress'
 import { logInToJoin, registerToJoin } from '@/shell/navigation/auth'
 import { goToJoinSpace } from '@/shell/navigation/space'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
@@ -26,14 +26,15 @@ function LinkedJoin() {
   const { t } = useTranslation()
   const close = useCloseScreen()
   const signedIn = useStore(currentSession) !== null
-  const pending = useStore(pendingJoin)
+  const kept = useStore(pendingJoin)
+  const pending = useLinkInAddress() ?? kept
   // Once joined the link is used up, but the form still waits for the space.
   const [link, setLink] = useState(pending)
   if (pending && pending !== link) setLink(pending)
   useEffect(() => forgetLink, [])
 
   const code = link?.kind === 'code' ? link.code : null
-  useLinkInAddress(signedIn, code)
+  useCodeInAddress(signedIn, code)
 
   if (signedIn && code) return <SpaceJoinForm key={code} linkCode={code} onJoined={forgetLink} />
   return (
