@@ -13,3 +13,6 @@ export const osVersion: string | null =
 
 /** The number that tells two Android builds of one version apart. */
 export const androidVersionCode: number | null = Constants.expoConfig?.android?.versionCode ?? null
+
+/** Whether this is a web page that its user has installed as an app. */
+export const isInstalledPage = (): boolean => false

@@ -1,3 +1,4 @@
+import { onHomeScreen } from './device.web'
 import type { GoogleId, GoogleIdResult } from './googleId.ts'
 import { sleep } from './patience'
 import { randomUuid } from './random'
@@ -15,7 +16,7 @@ const POLL_MS = 200
  */
 export function findGoogleId(): GoogleId | null {
   const page = globalThis.window
-  if (!page || ('standalone' in page.navigator && page.navigator.standalone)) return null
+  if (!page || onHomeScreen()) return null
   let popup: Window | null = null
   return {
     openWindow() {

@@ -106,6 +106,13 @@ function unhurryPresses() {
   }
 }
 
+/** Has a profile's pages find what tells Safari from other browsers, and an iPhone from a Mac. */
+export const asInSafari = (context: BrowserContext, on: 'iPhone' | 'Home Screen' | 'Mac') =>
+  context.addInitScript((on) => {
+    Object.defineProperty(navigator, 'standalone', { value: on === 'Home Screen' })
+    if (on !== 'Mac') Object.defineProperty(window, 'ontouchstart', { value: null })
+  }, on)
+
 /** Makes a page's browser one without a private file system, as some are, most in private windows. */
 export const withoutPrivateFiles = (page: Page) =>
   page.addInitScript(() => Reflect.deleteProperty(StorageManager.prototype, 'getDirectory'))

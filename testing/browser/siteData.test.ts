@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect, inject } from 'vitest'
-import { test } from './app'
+import { asInSafari, test } from './app'
 import { WITHOUT_APP } from './storedData'
 
 // What the browser, or the user in its settings, does with all that it keeps for this site.
@@ -68,8 +68,8 @@ test('a start that runs out of space says so', async ({ openApp }) => {
 
 /** Makes a page's browser one of an iPhone, and counts how often it is asked to keep the data. */
 async function countQuestions(page: Page) {
+  await asInSafari(page.context(), 'iPhone')
   await page.addInitScript(() => {
-    Object.defineProperty(navigator, 'standalone', { value: false })
     StorageManager.prototype.persist = async () => {
       localStorage.setItem('questions', `${localStorage.getItem('questions') ?? ''}?`)
       throw new Error('refused')

@@ -15,7 +15,7 @@ import type { Page } from 'playwright-core'
 import sirv from 'sirv'
 import { describe, expect, onTestFinished } from 'vitest'
 import { appFilesIn } from '../../scripts/buildFiles'
-import { isInSight, shown, test } from './app'
+import { asInSafari, isInSight, shown, test } from './app'
 import { WITHOUT_APP } from './storedData'
 
 // The bars at the bottom of the screen, each brought up by what is really the matter.
@@ -152,10 +152,7 @@ describe('without a service', () => {
 
   test('an iPhone, which makes no such offer, is told how to install', async ({ openApp }) => {
     const { page, context } = await openApp({ path: WITHOUT_APP })
-    // Only Safari on iPhones and iPads has this field.
-    await context.addInitScript(() =>
-      Object.defineProperty(navigator, 'standalone', { value: false }),
-    )
+    await asInSafari(context, 'iPhone')
     await page.goto('/')
     await bar(page, 'ios-install-hint').waitFor()
     await page.getByTestId('ios-install-hint-dismiss').click()

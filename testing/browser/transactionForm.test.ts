@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { DeviceOptions } from '../data/deviceFile'
 import { openAndroidBack } from './androidBack'
-import { holdAnswers, holdDatabase, isInSight, shown, test } from './app'
+import { asInSafari, holdAnswers, holdDatabase, isInSight, shown, test } from './app'
 import { openFingers, pointOf } from './fingers'
 import { WITHOUT_APP } from './storedData'
 
@@ -89,10 +89,10 @@ test('thumbs that overlap type every digit once, and one that scrolls types none
 test('the calendar of an iPhone opens by a tap, and stays until it is closed', async ({
   openApp,
 }) => {
-  const { page } = await openApp({ path: WITHOUT_APP, hasTouch: true, isMobile: true })
+  const { page, context } = await openApp({ path: WITHOUT_APP, hasTouch: true, isMobile: true })
+  await asInSafari(context, 'iPhone')
+  // There this call opens no calendar.
   await page.addInitScript(() => {
-    // Only Safari on iPhones and iPads has this field, and there this call opens no calendar.
-    Object.defineProperty(navigator, 'standalone', { value: false })
     HTMLInputElement.prototype.showPicker = () => {}
   })
   await page.goto('/transaction/new')
@@ -123,6 +123,40 @@ test('the calendar of an iPhone opens by a tap, and stays until it is closed', a
   await calendar.blur()
   await page.getByTestId('tx-note').tap()
   await expect.poll(() => calendar.count()).toBe(0)
+})
+
+test('a day chosen in a Mac’s calendar is taken at once', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: WITHOUT_APP })
+  await asInSafari(context, 'Mac')
+  await page.goto('/transaction/new')
+  await page.getByTestId('tx-date').click()
+  await page.locator('input[type=date]').fill('2026-03-25')
+  await expect.poll(() => page.getByTestId('tx-date').innerText()).toContain('25/03/2026')
+})
+
+test('the icon of the calendar opens it once more after it was dismissed', async ({ openApp }) => {
+  const phone = { hasTouch: true, isMobile: true }
+  const { page } = await openApp({ path: WITHOUT_APP, ...phone })
+  // Firefox on Android takes a tap on the field to open its calendar, or to close the open one.
+  await page.addInitScript(() => {
+    const turn = (field: HTMLInputElement, open: boolean) => field.toggleAttribute('open', open)
+    HTMLInputElement.prototype.showPicker = function () {
+      turn(this, true)
+    }
+    window.addEventListener('click', ({ target, defaultPrevented }) => {
+      if (!(target instanceof HTMLInputElement) || target.type !== 'date') return
+      if (!defaultPrevented) turn(target, !target.hasAttribute('open'))
+    })
+  })
+  await page.goto('/transaction/new')
+  await page.getByTestId('bottom-panel-close').tap()
+  await page.getByTestId('tx-date').tap()
+  const calendar = page.locator('input[type=date]')
+  const isOpen = () => calendar.evaluate((field) => field.hasAttribute('open'))
+  await expect.poll(isOpen).toBe(true)
+  await calendar.evaluate((field) => field.removeAttribute('open'))
+  await calendar.tap()
+  expect(await isOpen()).toBe(true)
 })
 
 test('"Save" is heard while the date is still being typed', async ({ openApp }) => {

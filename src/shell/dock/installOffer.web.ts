@@ -1,4 +1,5 @@
 import { PLAY_STORE_URL } from '@/platform/buildSettings'
+import { isInstalledPage, onHomeScreen, onIPhone } from '@/platform/device.web'
 import { createPlatformKv } from '@/platform/kv'
 import { createStore, useStore } from '@/platform/store'
 import { entriesOnlyHere } from '@/sync'
@@ -13,16 +14,9 @@ const isInstallEvent = (event: Event): event is InstallEvent => 'prompt' in even
 
 const page = globalThis.window
 
-/** Only browsers on iPhones and iPads tell whether they run from the Home Screen. */
-const fromHomeScreen: unknown =
-  page && 'standalone' in page.navigator ? page.navigator.standalone : undefined
-
-const isInstalled =
-  fromHomeScreen === true || page?.matchMedia('(display-mode: standalone)').matches
-
 function firstOffer(): InstallOffer {
-  if (!page || isInstalled) return 'none'
-  if (fromHomeScreen === false) return 'ios-hint'
+  if (!page || isInstalledPage()) return 'none'
+  if (onIPhone()) return 'ios-hint'
   return PLAY_STORE_URL && /android/i.test(page.navigator.userAgent) ? 'play' : 'none'
 }
 
@@ -85,4 +79,4 @@ export function runInstall(): void {
 export const dismissInstallBanner = installBanner.close
 export const dismissIosHint = iosHint.close
 
-export const googleHiddenInInstalledIos = (): boolean => fromHomeScreen === true
+export const googleHiddenInInstalledIos = onHomeScreen

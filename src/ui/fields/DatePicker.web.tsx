@@ -12,12 +12,13 @@ import {
   withDatePart,
 } from '@/i18n'
 import { afterPress } from '@/platform/afterPress'
+import { onIPhone } from '@/platform/device.web'
 import { focusKeyboard } from '../a11y/keyboardFocus'
 import { pressA11y } from '../a11y/pressA11y'
 import { Box, isDark, Press, Row, useTheme } from '../layer'
 import { onTouchScreen } from '../layer/pressTraits.web'
 import { useEscapeLayer } from '../page/escapeLayer'
-import { borderWidth, iconSize } from '../theme/tokens'
+import { borderWidth, iconSize, textStyles } from '../theme/tokens'
 import type { DatePickerProps } from './DatePicker.tsx'
 import { Field } from './Field'
 
@@ -25,12 +26,6 @@ export type { DatePickerMode, DatePickerProps } from './DatePicker.tsx'
 
 /** What a field needs to show a date from end to end. */
 const DATE_WIDTH = 120
-
-/**
- * Only browsers on iPhones and iPads have this field. Their calendar comes with the focus and by no
- * other call, and tells of every turn of its wheels.
- */
-const onIPhone = () => 'standalone' in window.navigator
 
 /**
  * A date or time typed the way the user reads it, with the browser's own calendar beside it. Enter
@@ -112,7 +107,10 @@ export function DatePicker({ mode, value, prefs, onPick, onDismiss }: DatePicker
   )
 }
 
-/** Opens the browser's calendar, which belongs to a date input that is never seen itself. */
+/**
+ * Opens the browser's calendar, which belongs to a date input that is never seen itself. An iPhone's
+ * comes with the focus and by no other call, and tells of every turn of its wheels.
+ */
 function CalendarButton({
   value,
   openAtOnce,
@@ -133,8 +131,10 @@ function CalendarButton({
     if (onIPhone()) input.current?.focus()
     try {
       input.current?.showPicker()
+      return true
     } catch {
       // Older browsers open it only by a tap on the input; the date can still be typed.
+      return false
     }
   }
 
@@ -172,7 +172,10 @@ function CalendarButton({
         tabIndex={-1}
         aria-hidden
         value={turnedTo ?? toDateInputValue(value)}
-        onClick={open}
+        onClick={(tap) => {
+          // Firefox on Android would close with the same tap what has just been opened.
+          if (open() && !onIPhone()) tap.preventDefault()
+        }}
         onChange={({ target }) => (onIPhone() ? setTurnedTo(target.value) : onPick(target.value))}
         onBlur={(event) => {
           if (!onIPhone() || (event.relatedTarget && !turnedTo)) return
@@ -185,6 +188,8 @@ function CalendarButton({
           position: 'absolute',
           inset: 0,
           width: '100%',
+          // For smaller letters an iPhone enlarges the page, and leaves it so.
+          fontSize: textStyles.body.size,
           opacity: 0,
           pointerEvents: takesTaps ? 'auto' : 'none',
           colorScheme: isDark(theme) ? 'dark' : 'light',
