@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe } from 'vitest'
 import { importWithApp } from '../appModule'
-import { holdAnswers, shown, test } from './app'
+import { asInSafari, holdAnswers, shown, test } from './app'
 import type { ServiceSite } from './serviceSite'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
@@ -35,6 +35,14 @@ async function confirm(page: Page, service: ServiceSite): Promise<void> {
   await page.getByTestId('verify-code').fill(mail?.code ?? '')
   await page.getByTestId('verify-submit').click()
   await shown(page, 'tabs-root').waitFor()
+}
+
+/** Ends an installed app, and opens it once more: it always starts at the same address. */
+async function startAnew(page: Page): Promise<Page> {
+  await page.close()
+  const next = await page.context().newPage()
+  await next.goto('/')
+  return next
 }
 
 const expectLimit = async (page: Page, limit: string) => {
@@ -97,6 +105,23 @@ describe.concurrent('on a phone', { timeout: 120_000 }, () => {
     await name.fill('Trips')
     await name.press('Enter')
     await page.getByText('Trips').waitFor()
+  })
+
+  test('an installed app doesn’t lead back to a registration that its user has left', async ({
+    openApp,
+    service,
+  }) => {
+    service.transport = 'device'
+    const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+    await asInSafari(context, 'Home Screen')
+    await page.goto('/more')
+    await page.getByRole('button', { name: 'Sign in' }).click()
+    await shown(page, 'switch-to-register').click()
+    await signIn(page)
+    await page.getByTestId('verify-code').waitFor()
+    await page.goBack()
+    await shown(page, 'tabs-root').waitFor()
+    await shown(await startAnew(page), 'tabs-root').waitFor()
   })
 
   test('data that can’t join an account stays, also when the app is closed at the question', async ({
@@ -207,20 +232,22 @@ describe.concurrent('in a browser', { timeout: 120_000 }, () => {
     await shown(page, 'auth-email').waitFor()
   })
 
-  test('a registration goes on after the page was dropped while its user looked for the code', async ({
-    openApp,
-    service,
-    expect,
-  }) => {
-    const { page } = await openApp({ baseURL: service.appUrl, path: '/register' })
-    const kept = () => page.evaluate(() => JSON.stringify(sessionStorage))
-    await signIn(page)
-    await page.getByTestId('verify-code').waitFor()
-    expect(await kept()).not.toContain(PASSWORD)
-    await page.reload()
-    await confirm(page, service)
-    expect(await kept()).not.toContain(EMAIL)
-  })
+  test.for(['page', 'installed app'] as const)(
+    'a registration goes on after the %s was ended while its user looked for the code',
+    async (ended, { openApp, service, expect }) => {
+      const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+      if (ended === 'installed app') await asInSafari(context, 'Home Screen')
+      await page.goto('/register')
+      await signIn(page)
+      await page.getByTestId('verify-code').waitFor()
+      const kept = (on: Page) => on.evaluate(() => JSON.stringify([sessionStorage, localStorage]))
+      expect(await kept(page)).not.toContain(PASSWORD)
+      const next = ended === 'page' ? page : await startAnew(page)
+      if (ended === 'page') await page.reload()
+      await confirm(next, service)
+      expect(await kept(next)).not.toContain('awaited-code')
+    },
+  )
 
   test('a code that is given up while it is checked is no longer spoken of', async ({
     openApp,

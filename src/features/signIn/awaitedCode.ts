@@ -1,7 +1,8 @@
 import { fieldOf } from '@/core'
 import { appNow } from '@/i18n'
+import { isInstalledPage } from '@/platform/device'
 import { readJson } from '@/platform/readJson'
-import { createTabStore } from '@/platform/tabStore'
+import { createRestartStore } from '@/platform/tabStore'
 import { isAuthenticated } from '@/services'
 import type { SignInMode } from './credentials'
 import type { Step } from './steps'
@@ -13,9 +14,9 @@ const LIFETIME_MS = 60 * 60_000
 
 /**
  * The form that waits for a mailed code. Phones short of memory drop the page while its user looks
- * for the mail, so the tab remembers it; a password stays out of this.
+ * for the mail, so the browser remembers it; a password stays out of this.
  */
-const awaited = createTabStore<CodeStep & { mode: SignInMode }>(
+const awaited = createRestartStore<CodeStep & { mode: SignInMode }>(
   'kavro.awaited-code',
   (text) => {
     const kept = readJson(text)
@@ -38,10 +39,25 @@ export const keepCodeStep = (mode: SignInMode, step: Step): void =>
 
 export const forgetCodeStep = (): void => awaited.set(null)
 
+/** The form has been left, and an installed page doesn't lead back to it. */
+export function leaveCodeStep(): void {
+  if (isInstalledPage()) forgetCodeStep()
+}
+
 /** Where a form goes on that was left for the mail; null when it starts anew. */
 export function keptCodeStep(mode: SignInMode): CodeStep | null {
   const kept = awaited.get()
-  if (kept?.mode !== mode || isAuthenticated()) return null
-  const age = appNow().getTime() - kept.mailedAt
-  return age < LIFETIME_MS ? kept : null
+  return kept?.mode === mode && !isAuthenticated() && isInTime(kept) ? kept : null
 }
+
+const isInTime = ({ mailedAt }: CodeStep): boolean => appNow().getTime() - mailedAt < LIFETIME_MS
+
+/** An installed page always starts at the same address: leads it to the form that it was ended over. */
+function returnToForm({ location, history }: Window): void {
+  const kept = awaited.get()
+  if (!kept || location.pathname !== '/') return
+  if (isInTime(kept)) history.replaceState(history.state, '', `/${kept.mode}`)
+  else forgetCodeStep()
+}
+
+if (isInstalledPage()) returnToForm(window)
