@@ -33,13 +33,17 @@ const NOTE_FILES = `
 
 function noteDatabases() {
   const open: IDBDatabase[] = []
+  let isLost = false
   const connect = IDBFactory.prototype.open
   IDBFactory.prototype.open = function (...names) {
+    // Safari's engine gives the same window no other connection.
+    if (isLost) throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
     const request = connect.apply(this, names)
     request.addEventListener('success', () => open.push(request.result))
     return request
   }
   new BroadcastChannel('close-files').onmessage = () => {
+    isLost = true
     for (const database of open.splice(0)) {
       database.close()
       database.dispatchEvent(new Event('close'))

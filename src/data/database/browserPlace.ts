@@ -1,5 +1,6 @@
 import { createPlatformKv } from '@/platform/kv'
 import { sleep } from '@/platform/patience'
+import { answerOf } from './indexedDb'
 
 /** Where a browser keeps the database: in a file that only this site sees, or in IndexedDB. */
 export type BrowserPlace = 'file' | 'indexed-db'
@@ -78,33 +79,3 @@ async function hasIndexedDb(): Promise<boolean> {
     return false
   }
 }
-
-/**
- * Calls back when the browser closes all that is open in IndexedDB. Whoever reads there may wait for
- * an answer without end, while a connection hears of it. Returns the way to stop listening.
- */
-export async function watchIndexedDb(onClosed: () => void): Promise<() => void> {
-  const watched = await answerOf(indexedDB.open('kavro-watch'))
-  watched.onclose = onClosed
-  return () => watched.close()
-}
-
-/** How long a database may stay in use after it was closed. */
-const RELEASE_MS = 10_000
-
-/** Deletes a database of this name; one that isn't there counts as deleted. */
-export async function deleteFromIndexedDb(name: string): Promise<void> {
-  const request = indexedDB.deleteDatabase(name)
-  const stillUsed = new Promise<never>((_, reject) => {
-    request.onblocked = () => {
-      setTimeout(() => reject(new Error(`[db] ${name} в IndexedDB ещё занята`)), RELEASE_MS)
-    }
-  })
-  await Promise.race([answerOf(request), stillUsed])
-}
-
-const answerOf = <T>(request: IDBRequest<T>): Promise<T> =>
-  new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error)
-  })

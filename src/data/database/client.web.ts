@@ -7,14 +7,10 @@ import {
 import { subscribeAppForeground } from '@/platform/foreground'
 import { sleep } from '@/platform/patience'
 import { APP_SCHEMA } from '../schema/syncSchema'
-import {
-  type BrowserPlace,
-  deleteFromIndexedDb,
-  findBrowserPlace,
-  watchIndexedDb,
-} from './browserPlace'
+import { type BrowserPlace, findBrowserPlace } from './browserPlace'
 import type { OpenFile } from './fileConnection'
 import type { DatabaseClient } from './holder'
+import { deleteFromIndexedDb, reachIndexedDb } from './indexedDb'
 import { LastingAdapter } from './lastingAdapter'
 import { prepareOpenedDatabase } from './preparation'
 import { tamed } from './sdkWorkarounds'
@@ -95,12 +91,12 @@ async function locate(): Promise<void> {
 }
 
 async function openFile(fileName: string, onClosed: () => void): Promise<OpenFile> {
-  const unwatch = place === 'indexed-db' ? await watchIndexedDb(onClosed) : () => {}
-  const worker = new Worker(WORKER, { type: 'module' })
+  const indexedDb = place === 'indexed-db' ? await reachIndexedDb(onClosed) : null
+  const worker = new (indexedDb ?? globalThis).Worker(WORKER, { type: 'module' })
   endWithPage(worker)
   const end = () => {
     worker.terminate()
-    unwatch()
+    indexedDb?.end()
   }
   const factory = new WASQLiteOpenFactory({
     logger: createConsoleLogger(),
@@ -120,7 +116,7 @@ async function openFile(fileName: string, onClosed: () => void): Promise<OpenFil
     end()
     throw error
   }
-  return { adapter, end, losesAnswers: place === 'indexed-db' }
+  return { adapter, end, losesAnswers: indexedDb !== null }
 }
 
 let inUse: LastingAdapter | null = null

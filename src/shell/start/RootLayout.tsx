@@ -42,7 +42,7 @@ export function RootLayout() {
   useEffect(takeLaunchLink, [])
   usePageAboveKeyboard()
   const [page] = useState(standalonePage)
-  const { reason, boot } = useBoot(page)
+  const { reason, retry } = useBoot(page)
   const gate = useGate(page, reason)
   const fontsSettled = useFontsSettled()
   const choicesRead = useStoredChoices(page)
@@ -61,7 +61,7 @@ export function RootLayout() {
           ) : (
             <>
               <SafeBottom>
-                <GateScreen gate={gate} onRetry={boot} />
+                <GateScreen gate={gate} onRetry={retry} />
               </SafeBottom>
               <GateStatusDock />
             </>
@@ -73,7 +73,7 @@ export function RootLayout() {
 }
 
 /** Starts the app's data at once, and again on request; only the newest start counts. */
-function useBoot(page: StandalonePage | null): { reason: BootGateReason; boot: () => void } {
+function useBoot(page: StandalonePage | null): { reason: BootGateReason; retry: () => void } {
   const [reason, setReason] = useState<BootGateReason>('pending')
   const newest = useRef(0)
 
@@ -97,13 +97,16 @@ function useBoot(page: StandalonePage | null): { reason: BootGateReason; boot: (
     if (page !== null) return
     boot()
     warmUp()
-    // A start tells why, and lets the user try again.
+    // The failed start tells why there is no database, and lets the user try again.
     return fileOutOfReach.subscribe(() => {
       if (fileOutOfReach.get()) boot()
     })
   }, [page, boot])
-  return { reason, boot }
+  return { reason, retry: () => (fileOutOfReach.get() ? loadAnew() : boot()) }
 }
+
+/** Some browsers give a page back what they have closed only once it begins anew. */
+const loadAnew = () => globalThis.location.reload()
 
 /** The screen that stands in place of the app, if any. */
 function useGate(page: StandalonePage | null, reason: BootGateReason) {
