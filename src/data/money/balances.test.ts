@@ -46,14 +46,12 @@ describe('the dashboard', () => {
   it('computes balances without a main currency, and from sound rows only', () => {
     const damaged = transactionRecord({ accountId: dollars.id, amount: Number.NaN })
     const rows = [damaged, ...Array.from({ length: 10 }, () => expense)]
-    const figures = dashboardFigures([dollars], rows, null)
-    expect(figures).toMatchObject({
+    expect(dashboardFigures([dollars], rows, null)).toMatchObject({
       accounts: [{ balance: -5_000 }],
       total: null,
       exclusions: { otherMainCount: 0, withoutInitialRate: 0 },
       broken: 1,
     })
-    expect(figures.recent).toHaveLength(8)
   })
 })
 

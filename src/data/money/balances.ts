@@ -3,9 +3,6 @@ import type { AccountRecord, TransactionRecord } from '../schema/records'
 import { isIntactAccount, splitIntact, splitTransactions } from './intact'
 import { sameCurrency } from './mainCurrency'
 
-/** How many transactions the dashboard shows. */
-const RECENT_COUNT = 8
-
 /** What an account holds, in its own currency. The transactions must be intact. */
 export const accountBalance = (
   account: AccountRecord,
@@ -86,7 +83,6 @@ export type AccountWithBalance = { account: AccountRecord; balance: AmountMinor 
 export type DashboardFigures = {
   accounts: AccountWithBalance[]
   archived: AccountWithBalance[]
-  recent: TransactionRecord[]
   /** Null without a main currency. */
   total: AmountMinor | null
   exclusions: TotalExclusions
@@ -109,7 +105,6 @@ export function dashboardFigures(
   return {
     accounts: balances.filter(({ account }) => !account.archived),
     archived: balances.filter(({ account }) => account.archived),
-    recent: transactions.slice(0, RECENT_COUNT),
     total: mainCurrency === null ? null : totalInMain(accounts, transactions, mainCurrency),
     exclusions:
       mainCurrency === null

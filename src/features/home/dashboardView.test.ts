@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { AccountRecord } from '@/data/schema/records'
+import type { AccountRecord, TransactionRecord } from '@/data/schema/records'
 import { budgetOf, common } from '../../../testing/data/marchBudget'
 import { transactionRecord } from '../../../testing/data/records'
 import { dashboardView } from './dashboardView'
@@ -48,4 +48,23 @@ test('a newcomer sees neither an empty balance nor an empty list of accounts', (
   const known = dashboardView({ shown: own, personal: own, budget, isShared: false })
   expect(known.accounts?.accounts).toMatchObject([{ balance: 400 }])
   expect(known.recent).toHaveLength(1)
+})
+
+test('the newest transactions have this morning’s coffee among them, whatever was posted for noon', () => {
+  const at = (day: number, hour: number) => new Date(2026, 4, day, hour)
+  const posted = Array.from({ length: 8 }, () =>
+    transactionRecord({ recurringId: 'repeat', date: at(2, 12), createdAt: at(2, 8) }),
+  )
+  const coffee = transactionRecord({ note: 'coffee', date: at(2, 9), createdAt: at(2, 9) })
+  const before = transactionRecord({ date: at(1, 9) })
+  const recentOf = (...transactions: TransactionRecord[]) => {
+    const shown = { ...own, transactions }
+    const { recent } = dashboardView({ shown, personal: shown, budget, isShared: false })
+    return recent.map((day) => day.transactions)
+  }
+  expect(recentOf(...posted, coffee, before)).toEqual([[coffee, ...posted.slice(1)]])
+  expect(recentOf(...posted.slice(2), coffee, before, before)).toEqual([
+    [coffee, ...posted.slice(2)],
+    [before],
+  ])
 })

@@ -1,9 +1,10 @@
 import type { AmountMinor } from '@/core'
 import type { Budget } from '@/data/budget/budget'
 import { type DashboardFigures, dashboardFigures } from '@/data/money/balances'
+import { splitTransactions } from '@/data/money/intact'
 import { mainCurrencyOf } from '@/data/money/mainCurrency'
 import type { AccountRecord, TransactionRecord } from '@/data/schema/records'
-import { groupByDay, type TransactionDayGroup } from '../transactions/list/groups'
+import { newestByDay, type TransactionDayGroup } from '../transactions/list/groups'
 import { type HomeHeroState, hideAccountsOnHome, homeHeroState } from './heroState'
 
 /** The records of one scope that the home tab reads. */
@@ -30,6 +31,9 @@ export type PersonalBalance = Pick<DashboardFigures, 'exclusions' | 'broken'> & 
   active: number
   archived: number
 }
+
+/** How many transactions the home tab shows. */
+const RECENT_COUNT = 8
 
 /** All that the home tab shows of a scope and of the user's own money. */
 export function dashboardView({
@@ -68,7 +72,7 @@ export function dashboardView({
               (budget ? budget.excluded.periods + budget.excluded.allocations : 0),
           },
     accounts: hidesAccounts ? null : figures,
-    recent: groupByDay(figures.recent),
+    recent: newestByDay(splitTransactions(shown.transactions).intact, RECENT_COUNT),
   }
 }
 

@@ -44,6 +44,27 @@ test('days begin and end at local midnight, and transfers add nothing to them', 
   expect(found).toBeNull()
 })
 
+test('what a repeat posts before noon stands where it was posted, and never on another day', () => {
+  const at = (day: number, hour: number, second = 0) => new Date(2026, 4, day, hour, 0, second)
+  const rent = { recurringId: 'rent' }
+  const { days } = view([
+    { day: 3, note: 'share', contributionId: 'pair', createdAt: at(3, 7) },
+    { day: 3, note: 'rent', ...rent, createdAt: at(3, 8) },
+    // The form was opened right before the rent was posted.
+    { day: 3, note: 'coffee', date: at(3, 8, -5), createdAt: at(3, 8, 20) },
+    { day: 3, note: 'night bus', date: at(3, 1) },
+    // Dinner was paid for in advance, at an hour that its user has chosen.
+    { day: 2, note: 'dinner', date: at(2, 20), createdAt: at(2, 9) },
+    { day: 2, note: 'posted late', ...rent, createdAt: at(3, 8) },
+    { day: 2, note: 'posted at the other end of the world', ...rent, createdAt: at(1, 23) },
+    { day: 2, note: 'breakfast', date: at(2, 10) },
+  ])
+  expect(days.map(({ transactions }) => transactions.map(({ note }) => note))).toEqual([
+    ['coffee', 'rent', 'share', 'night bus'],
+    ['dinner', 'posted late', 'posted at the other end of the world', 'breakfast'],
+  ])
+})
+
 test('after a change of the main currency, a day booked in the old one has no total', () => {
   const old = { amountMain: 980_000, mainCurrency: 'RUB' }
   const { days, summary } = view([
