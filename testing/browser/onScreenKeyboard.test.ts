@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
-import { type AppOptions, shown, test } from './app'
+import { type AppOptions, isInSight, shown, test } from './app'
 import { WITHOUT_APP } from './storedData'
 
 // What a phone's keyboard leaves of the window belongs to the field in use.
@@ -121,6 +121,71 @@ test('who enlarges a part of the page sees it where it was', async ({ openApp })
   await expect.poll(bottom).toBe(ROOM)
   await seePart(page, { height: HEIGHT / 2, scale: 2 })
   await expect.poll(bottom).toBe(HEIGHT)
+})
+
+/** Searches, and scrolls down in what it finds. */
+async function searchAndScroll(page: Page): Promise<void> {
+  await shown(page, 'tx-search').fill('cafe')
+  await scrollDown(page)
+}
+
+const scrollDown = (page: Page) =>
+  page
+    .getByTestId(/^tx-amount-/)
+    .nth(12)
+    .evaluate((row) => row.scrollIntoView())
+
+/** Whether the list still stands where it was scrolled to, once the page has seen a change. */
+async function staysScrolled(page: Page): Promise<boolean> {
+  await page.waitForTimeout(300)
+  return !(await shown(page, 'tx-search').evaluate(isInSight))
+}
+
+const DESKTOP = {
+  ...PHONE,
+  viewport: { width: 1440, height: 700 },
+  hasTouch: false,
+  isMobile: false,
+}
+
+test.for([
+  ['a phone', PHONE],
+  ['a computer', DESKTOP],
+] as const)(
+  'a search lets go of the list that is scrolled, on %s',
+  async ([, device], { openApp }) => {
+    const { page } = await openApp({ ...device, path: '/transactions' })
+    const { width, height } = device.viewport
+    await searchAndScroll(page)
+    // The browser's bar to find something, which on phones brings a keyboard of its own.
+    await page.setViewportSize({ width, height: height - 60 })
+    expect(await staysScrolled(page)).toBe(true)
+    await page.evaluate(() => {
+      document.hasFocus = () => false
+    })
+    await page.setViewportSize({ width, height: height - 300 })
+    expect(await staysScrolled(page)).toBe(true)
+    await page.evaluate(() => Reflect.deleteProperty(document, 'hasFocus'))
+    await page.setViewportSize({ width, height })
+    // A browser that shows all in a larger size has room for less.
+    await page.setViewportSize({ width: width - 60, height: height - 130 })
+    expect(await staysScrolled(page)).toBe(true)
+  },
+)
+
+test('who enlarges what a search has found sees it where it was', async ({ openApp }) => {
+  const { page, context } = await openApp(PHONE)
+  await context.addInitScript(takeOverVisiblePart)
+  await page.goto('/transactions')
+  await shown(page, 'tx-search').tap()
+  await seePart(page, { height: ROOM })
+  await page.getByTestId('nav-bar').waitFor({ state: 'hidden' })
+  await scrollDown(page)
+  // While two fingers move, its height is never quite the same.
+  await seePart(page, { height: ROOM / 2 + 0.01, scale: 2 })
+  await staysScrolled(page)
+  await seePart(page, { height: ROOM / 2, scale: 2 })
+  expect(await staysScrolled(page)).toBe(true)
 })
 
 test('a phone that is turned while somebody types keeps the field in sight', async ({

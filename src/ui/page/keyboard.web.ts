@@ -18,8 +18,9 @@ const ZOOMED = 1.01
 
 const isTouchScreen = () => matchMedia('(pointer: coarse)').matches
 
+/** The field that an on-screen keyboard may be there for: the browser's own bars bring one, too. */
 function fieldInUse(): Element | null {
-  const element = document.activeElement
+  const element = isTouchScreen() && document.hasFocus() ? document.activeElement : null
   return element?.matches('input, textarea') ? element : null
 }
 
@@ -55,8 +56,11 @@ function makeRoom({ height, scale }: VisualViewport, last: Use): Use {
   if (scale < ZOOMED) window.scrollTo(0, 0)
 
   const lost = fullHeight(page) - room
-  open.set(field !== null && isTouchScreen() && lost >= LOWEST_KEYBOARD)
-  if (room < last.room || (covered && field !== last.field)) {
+  open.set(field !== null && lost >= LOWEST_KEYBOARD)
+  // What is enlarged may measure a pixel less.
+  const isLower = room < last.room - 1
+  // Also without a keyboard, the window gets lower: for a bar to search the page, or a larger scale.
+  if (covered ? isLower || field !== last.field : isLower && open.get()) {
     // Once the components have taken their new places.
     queueMicrotask(() => field?.scrollIntoView({ block: 'nearest' }))
   }
