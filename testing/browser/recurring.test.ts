@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect } from 'vitest'
 import { importWithApp } from '../appModule'
-import { test } from './app'
+import { isInSight, test } from './app'
 import { storeDatabase, WITHOUT_APP } from './storedData'
 
 const folder = mkdtempSync(join(tmpdir(), 'kavro-recurring-'))
@@ -62,4 +62,16 @@ test('rent posts itself, and a gym asks first', async ({ openApp }) => {
   await page.getByTestId('recurring-delete').click()
   await page.getByTestId('alert').getByRole('button', { name: 'Delete', exact: true }).click()
   await expect.poll(() => page.getByTestId(/^recurring-row/).count()).toBe(2)
+})
+
+test('who has chosen no account is led to the accounts, not only to the message', async ({
+  openApp,
+}) => {
+  const viewport = { width: 390, height: 844 }
+  const device = { accounts: { Card: 'USD', Cash: 'USD' } } as const
+  const { page } = await openApp({ path: '/recurring', viewport, device })
+  await page.getByRole('button', { name: 'Add' }).click()
+  await page.getByTestId('recurring-save').click()
+  await page.getByText('Select an account').waitFor()
+  await expect.poll(() => page.getByRole('radio', { name: /^Card/ }).evaluate(isInSight)).toBe(true)
 })

@@ -66,9 +66,10 @@ test.each([
 })
 
 test.each([
-  ['under the keyboard', 1100, true],
-  ['above it', 500, false],
-])('a field %s comes into sight once a form finds it wrong', async (_where, top, moves) => {
+  ['a field under the keyboard', 1100, 48, [[{ y: 1084 }]]],
+  ['a field above it', 500, 48, []],
+  ['the end of a long list', 1100, 2000, [[{ y: 2200 }]]],
+])('%s comes into sight once a form finds it wrong', async (_what, top, height, scrolled) => {
   const scroll = createRef<ScrollView>()
   const field = createRef<View>()
   await render(
@@ -79,14 +80,16 @@ test.each([
   await showKeyboard()
   if (!scroll.current || !field.current) throw new Error('not drawn')
   jest.spyOn(scroll.current, 'getNativeScrollRef').mockReturnValue(field.current)
-  jest.spyOn(field.current, 'measureLayout').mockImplementation((_f, tell) => tell(0, top, 300, 48))
+  jest
+    .spyOn(field.current, 'measureLayout')
+    .mockImplementation((_f, tell) => tell(0, top, 300, height))
   jest
     .spyOn(field.current, 'measureInWindow')
     .mockImplementationOnce((tellFrame) => tellFrame(0, 100, 750, 1200))
-    .mockImplementationOnce((tellField) => tellField(0, top, 750, 48))
+    .mockImplementationOnce((tellField) => tellField(0, top, 750, height))
   const scrollTo = jest.spyOn(scroll.current, 'scrollTo').mockClear()
   scrollIntoSight(field.current, scroll.current)
-  expect(scrollTo).toHaveBeenCalledTimes(moves ? 1 : 0)
+  expect(scrollTo.mock.calls).toEqual(scrolled)
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useInSight } from '../layer'
 import { ErrorText } from '../states/ErrorText'
 import { TitledGroup } from './TitledGroup'
 
@@ -15,7 +16,7 @@ export function FormBlock({
   children: ReactNode
 }) {
   return (
-    <TitledGroup title={title} size="$label">
+    <TitledGroup ref={useInSight(error)} title={title} size="$label">
       {children}
       {errorID && <ErrorText testID={errorID} text={error} />}
     </TitledGroup>
