@@ -86,6 +86,25 @@ test('thumbs that overlap type every digit once, and one that scrolls types none
   await expect.poll(amount).toMatch(/125300$/)
 })
 
+test('a thumb on "Done" is heard while that of the last digit is still down', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: '/transaction/new', hasTouch: true, isMobile: true })
+  const { land, drag, lift } = await openFingers(page)
+  const seven = await pointOf(page.getByTestId('numpad-7'))
+  const done = await pointOf(page.getByTestId('tx-amount-done'))
+  await land(1, seven)
+  await land(2, done)
+  // A thumb that slips off the button presses nothing.
+  await drag(2, { ...done, y: done.y - 100 })
+  await lift(2)
+  await land(2, done)
+  await lift(2)
+  await page.getByTestId('numpad').waitFor({ state: 'hidden' })
+  await lift(1)
+  await expect.poll(() => page.getByTestId('tx-amount').innerText()).toMatch(/7$/)
+})
+
 test('the calendar of an iPhone opens by a tap, and stays until it is closed', async ({
   openApp,
 }) => {

@@ -17,6 +17,9 @@ interface Touch {
 
 const down = new Map<Place, Touch>()
 
+/** A button beside the keypad, as a view tells its place. */
+export const BESIDE = { left: PAD.x, right: PAD.x + PAD.width, top: 640, bottom: 680 }
+
 /** Phones tell where a finger is, and not the key that lies there. */
 function placeOf(place: Place) {
   const row = NUMPAD_ROWS.findIndex((keys) => keys.some((name) => name === place))
@@ -47,7 +50,10 @@ export async function layOutKeypad() {
   await fireEvent(await screen.findByTestId('numpad'), 'layout', { nativeEvent: { layout: PAD } })
 }
 
-/** What a finger does that has landed on `place`; `to` is where it moves. */
+/**
+ * What a finger does that has landed on `place`; `to` is where it moves. While another one is on the
+ * keypad it hears of all, and an iPhone tells only so of those beside it.
+ */
 export async function finger(
   does: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
   place: Place,
@@ -56,9 +62,11 @@ export async function finger(
   const touch = { ...(down.get(place) ?? touchAt(place)), ...(to !== place && placeOf(to)) }
   if (does === 'touchStart' || does === 'touchMove') down.set(place, touch)
   else down.delete(place)
-  await fireEvent(screen.getByTestId('numpad'), does, {
-    nativeEvent: { touches: [...down.values()], changedTouches: [touch] },
-  })
+  const event = { nativeEvent: { touches: [...down.values()], changedTouches: [touch] } }
+  const pad = screen.getByTestId('numpad')
+  if (does === 'touchStart') await fireEvent(pad, 'responderStart', event)
+  if (does === 'touchEnd') await fireEvent(pad, 'responderEnd', event)
+  if (Platform.OS === 'android' || place !== 'beside') await fireEvent(pad, does, event)
 }
 
 export async function typeOnKeypad(...keys: readonly NumpadKey[]) {

@@ -1,5 +1,6 @@
 import { expect, jest, test } from '@jest/globals'
 import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native'
+import { createRef } from 'react'
 import { AccessibilityInfo, View } from 'react-native'
 import { InviteCodeCells } from '@/features/spaces/join/InviteCodeCells'
 import { PanelBody } from '@/features/transactions/form/BottomPanel'
@@ -8,7 +9,7 @@ import { AppText } from '@/ui'
 import { Press } from '@/ui/layer'
 import { SlideIn } from '@/ui/layers/motion'
 import { Numpad } from '@/ui/numpad/Numpad'
-import { finger, layOutKeypad, typeOnKeypad } from './fingers'
+import { BESIDE, finger, layOutKeypad, typeOnKeypad } from './fingers'
 import { around, styleOf } from './room'
 
 // What phones make of touches.
@@ -19,6 +20,14 @@ jest.mock('react-native-safe-area-context', () => ({
 
 const CONTENT = 'Content'
 const nothing = () => {}
+
+const KEYPAD = {
+  value: '',
+  maxFraction: 2,
+  replaceOnFirstKey: false,
+  done: createRef<View>(),
+  onDone: nothing,
+}
 
 /** Changes one of the system's settings. */
 function set(setting: 'reduceMotion' | 'screenReader', on: boolean) {
@@ -33,7 +42,7 @@ test('thumbs that overlap type every digit, and one that scrolls types none', as
   const type = (text: string) => {
     typed = text
   }
-  await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  await render(<Numpad {...KEYPAD} onChange={type} />)
   await layOutKeypad()
   await finger('touchStart', '1')
   await finger('touchStart', '2')
@@ -58,7 +67,7 @@ test('a screen reader is led to the keypad, and finds the keys under a finger', 
   const { calls } = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
   calls.length = 0
   set('screenReader', true)
-  await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  await render(<Numpad {...KEYPAD} onChange={type} />)
   // React Native passes the word on before the keypad itself, which nobody would find yet.
   expect(calls).toEqual([])
   await waitFor(() => expect(calls.at(-1)?.[0]).toHaveProperty('props.testID', 'numpad-1'))
@@ -77,9 +86,7 @@ test('a screen reader is led to nothing that has gone meanwhile', async () => {
   const { calls } = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mock
   calls.length = 0
   jest.useFakeTimers()
-  const { unmount } = await render(
-    <Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={nothing} />,
-  )
+  const { unmount } = await render(<Numpad {...KEYPAD} onChange={nothing} />)
   await unmount()
   jest.runAllTimers()
   jest.useRealTimers()
@@ -88,7 +95,7 @@ test('a screen reader is led to nothing that has gone meanwhile', async () => {
 
 test('a finger that leaves the keypad types nothing, nor one that lands beside it', async () => {
   const type = jest.fn()
-  await render(<Numpad value="" maxFraction={2} replaceOnFirstKey={false} onChange={type} />)
+  await render(<Numpad {...KEYPAD} onChange={type} />)
   await layOutKeypad()
   await finger('touchStart', '7')
   await finger('touchMove', '7', '8')
@@ -96,13 +103,34 @@ test('a finger that leaves the keypad types nothing, nor one that lands beside i
   await finger('touchEnd', '7')
   expect(type).not.toHaveBeenCalled()
 
-  // On Android, a thumb on "Done" is told to the keypad while the other is still there.
+  // On Android, a thumb beside the keypad is told to it while the other is still there.
   await finger('touchStart', '9')
   await finger('touchStart', 'beside')
   await finger('touchEnd', '9')
   await finger('touchEnd', 'beside')
   expect(type.mock.calls).toEqual([['9']])
 })
+
+test.each(['beside', '9'] as const)(
+  'a thumb on "Done" is heard after the last digit, whichever lifts first',
+  async (first) => {
+    const heard = jest.fn()
+    const done = createRef<View>()
+    await render(
+      <View>
+        <Numpad {...KEYPAD} onChange={heard} done={done} onDone={() => heard('done')} />
+        <View ref={done} />
+      </View>,
+    )
+    Object.assign(done.current ?? {}, { getBoundingClientRect: () => BESIDE })
+    await layOutKeypad()
+    await finger('touchStart', '9')
+    await finger('touchStart', 'beside')
+    await finger('touchEnd', first)
+    await finger('touchEnd', first === '9' ? 'beside' : '9')
+    expect(heard.mock.calls).toEqual([['9'], ['done']])
+  },
+)
 
 test('React Native knows where a panel is while it slides in', async () => {
   set('reduceMotion', false)

@@ -14,7 +14,7 @@ export {
   type TxtProps,
 } from './elements'
 export { ScrollAround, useInSight, useOnTop } from './inSight'
-export { unlessStray } from './strayPress'
+export { isWithin, unlessStray } from './strayPress'
 export type {
   ColorToken,
   SizeToken,

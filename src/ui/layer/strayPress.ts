@@ -41,5 +41,6 @@ function isStray(event: GestureResponderEvent): boolean {
   return stray
 }
 
-const isWithin = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
+/** Whether a point lies in a place. */
+export const isWithin = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
   x >= left && x <= right && y >= top && y <= bottom

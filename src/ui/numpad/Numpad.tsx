@@ -1,5 +1,5 @@
 import Delete from 'lucide-react-native/icons/delete'
-import { memo, type Ref, useCallback, useLayoutEffect, useRef } from 'react'
+import { memo, type Ref, type RefObject, useCallback, useLayoutEffect, useRef } from 'react'
 import type { View } from 'react-native'
 import { useTranslation } from '@/i18n'
 import { pressA11y } from '../a11y/pressA11y'
@@ -17,6 +17,8 @@ export function Numpad({
   separator = '.',
   maxFraction,
   replaceOnFirstKey,
+  done,
+  onDone,
 }: {
   value: string
   onChange: (value: string) => void
@@ -25,38 +27,46 @@ export function Numpad({
   maxFraction: number
   /** The text that the keypad opens with gives way to the first key. */
   replaceOnFirstKey: boolean
+  /** The button that ends the typing, and what it does: it is heard like the keys. */
+  done: RefObject<View | null>
+  onDone: () => void
 }) {
   // Two keys can come before the first is drawn: each goes on from the text that was typed last.
   const entry = useRef({ value, armed: replaceOnFirstKey && value !== '' })
-  const latest = useRef({ onChange, rules: { separator, maxFraction } })
+  const latest = useRef({ onChange, onDone, rules: { separator, maxFraction } })
   useLayoutEffect(() => {
     entry.current = { ...entry.current, value }
   }, [value])
   useLayoutEffect(() => {
-    latest.current = { onChange, rules: { separator, maxFraction } }
+    latest.current = { onChange, onDone, rules: { separator, maxFraction } }
   })
 
   const press = useCallback((key: NumpadKey) => {
     entry.current = applyNumpadEntry(entry.current, key, latest.current.rules)
     latest.current.onChange(entry.current.value)
   }, [])
+  const finish = useCallback(() => latest.current.onDone(), [])
   useTypedKeys((typed) => {
     const key = numpadKeyOf(typed)
     if (key !== null) press(key)
     return key !== null
   })
-  return <Keys separator={separator} onPress={press} />
+  return <Keys separator={separator} onPress={press} done={done} onDone={finish} />
 }
 
 /** Apart from the amount, so that each digit shows without delay. */
 const Keys = memo(function Keys({
   separator,
   onPress,
+  done,
+  onDone,
 }: {
   separator: string
   onPress: (key: NumpadKey) => void
+  done: RefObject<View | null>
+  onDone: () => void
 }) {
-  const { pad, first, held } = useFingers(onPress)
+  const { pad, first, held } = useFingers(onPress, done, onDone)
   return (
     <Box testID="numpad" gap="$sm" {...pad}>
       {NUMPAD_ROWS.map((keys) => (

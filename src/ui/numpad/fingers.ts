@@ -3,11 +3,13 @@ import {
   AccessibilityInfo,
   type GestureResponderEvent,
   type LayoutRectangle,
+  type NativeTouchEvent,
   type View,
   type ViewProps,
 } from 'react-native'
 import { createStore, useStore } from '@/platform/store'
 import { focusForReader } from '../a11y/focusForReader'
+import { isWithin } from '../layer'
 import { keyAt, type NumpadKey } from './numpadKeys'
 import { useHeldKey } from './useHeldKey'
 
@@ -21,8 +23,13 @@ AccessibilityInfo.addEventListener('screenReaderChanged', screenReader.set)
  * lifted, and React Native gives such a touch to the key under the first: as long as the touches
  * are the keypad's own, their places tell what each of them means. A screen reader gets the keys
  * themselves: TalkBack finds nothing under a finger where a view keeps touches from what it holds.
+ * So it is with `done`: the keypad hears a finger there while another is on its keys.
  */
-export function useFingers(onKey: (key: NumpadKey) => void): {
+export function useFingers(
+  onKey: (key: NumpadKey) => void,
+  done: RefObject<View | null>,
+  onDone: () => void,
+): {
   pad: ViewProps
   /** For the first key: screen readers are led to it, as nobody else has to look for the keypad. */
   first?: RefObject<View | null>
@@ -44,6 +51,12 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
         )
       : null,
   )
+  /** The finger that has landed on "Done" meanwhile. */
+  const doneFinger = useRef<string>(null)
+  const isOnDone = ({ pageX, pageY }: NativeTouchEvent) => {
+    const place = done.current?.getBoundingClientRect()
+    return place !== undefined && isWithin(place, pageX, pageY)
+  }
   const findCorner = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent) => {
     const [touch] = changedTouches
     // Android reckons the location of later fingers from where another one is.
@@ -76,7 +89,26 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
       // Where the panel scrolls Android cancels the touches, and an iPhone takes them away.
       onTouchCancel: drop,
       onStartShouldSetResponder: () => true,
-      onResponderTerminate: drop,
+      // These two also tell of fingers beside the keypad, on an iPhone as well.
+      onResponderStart({ nativeEvent: { touches, changedTouches } }) {
+        const touch = touches.length > 1 && changedTouches.find(isOnDone)
+        if (!touch) return
+        type()
+        doneFinger.current = touch.identifier
+      },
+      // An iPhone tells no more once the keypad's own finger has lifted, so that counts, too.
+      onResponderEnd({ nativeEvent: { touches, changedTouches } }) {
+        const finger = doneFinger.current
+        doneFinger.current = null
+        const touch = [...changedTouches, ...touches].find(
+          ({ identifier }) => identifier === finger,
+        )
+        if (touch && isOnDone(touch)) onDone()
+      },
+      onResponderTerminate() {
+        doneFinger.current = null
+        drop()
+      },
     },
   }
 }

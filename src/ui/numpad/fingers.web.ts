@@ -1,4 +1,4 @@
-import type { RefObject } from 'react'
+import { type RefObject, useEffect, useEffectEvent } from 'react'
 import type { View, ViewProps, ViewStyle } from 'react-native'
 import { unlessStray } from '../layer'
 import { keyAt, type NumpadKey } from './numpadKeys'
@@ -10,8 +10,13 @@ const NO_ZOOM: ViewStyle & { touchAction: 'pan-y' } = { touchAction: 'pan-y' }
 /**
  * Takes the touches of a keypad for all its keys: a finger often lands before the last one has
  * lifted, and browsers make no click of either. A mouse, the keyboard and screen readers click keys.
+ * So it is with `done`: the keypad hears a second finger there.
  */
-export function useFingers(onKey: (key: NumpadKey) => void): {
+export function useFingers(
+  onKey: (key: NumpadKey) => void,
+  done: RefObject<View | null>,
+  onDone: () => void,
+): {
   pad: ViewProps
   first?: RefObject<View | null>
   held: NumpadKey | null
@@ -23,6 +28,28 @@ export function useFingers(onKey: (key: NumpadKey) => void): {
       return keyAt((pageX - left - window.scrollX) / width, (pageY - top - window.scrollY) / height)
     },
   )
+  const typeHeld = useEffectEvent(type)
+  useEffect(() => {
+    const isOnDone = (element: EventTarget | null) =>
+      element instanceof Node && done.current instanceof Node && done.current.contains(element)
+    let isSecond = false
+    const land = ({ touches, target }: TouchEvent) => {
+      isSecond = touches.length > 1 && isOnDone(target)
+      if (isSecond) typeHeld()
+    }
+    const lift = (event: TouchEvent) => {
+      if (!isSecond || !isOnDone(event.target)) return
+      isSecond = false
+      if (event.cancelable) event.preventDefault()
+      const [touch] = event.changedTouches
+      if (touch && isOnDone(document.elementFromPoint(touch.clientX, touch.clientY))) onDone()
+    }
+    const stop = new AbortController()
+    const { signal } = stop
+    document.addEventListener('touchstart', land, { signal, passive: true })
+    document.addEventListener('touchend', lift, { signal })
+    return () => stop.abort()
+  }, [done, onDone])
   return {
     held,
     pad: {

@@ -20,11 +20,12 @@ export function AmountPanel({ form, error }: { form: EntryForm; error: string | 
   // Enter finishes an amount that was typed on a real keyboard.
   const done = useRef<View>(null)
   useEffect(() => focusKeyboard(done.current), [])
+  const finish = () => form.finish('amount')
   return (
     <PanelBody
       atOnce
       button={
-        <Button ref={done} testID="tx-amount-done" onPress={() => form.finish('amount')}>
+        <Button ref={done} testID="tx-amount-done" onPress={finish}>
           {t('form.done')}
         </Button>
       }
@@ -44,6 +45,8 @@ export function AmountPanel({ form, error }: { form: EntryForm; error: string | 
           separator={SEPARATORS[locale].decimal}
           maxFraction={currencyExponent(currency ?? '')}
           replaceOnFirstKey={form.subject.kind !== 'new' && !form.amountSeen}
+          done={done}
+          onDone={finish}
         />
       </Box>
       <AmountStatus form={form} error={error} />
