@@ -352,7 +352,8 @@ export async function openHousehold(service: Service, chance: Chance) {
       const entries = control.rows({ table: 'transactions' })
       const entered = entries.filter((row) => !row.recurring_id && !row.contribution_id)
       ledger.settle(entered, refusals.take())
-      repeats.settle(control.rows({ table: 'recurring_transactions' }), entries)
+      const members = control.rows({ table: 'space_members' })
+      repeats.settle(control.rows({ table: 'recurring_transactions' }), entries, members)
       expectNamedRows(service)
     },
 

@@ -15,14 +15,15 @@ export function createRepeatLedger() {
   /** Contributions that have lost a half that way. */
   const broken = new Set<unknown>()
 
-  function checkDays(repeat: Row, entries: readonly Row[]): void {
+  function checkDays(repeat: Row, entries: readonly Row[], members: readonly Row[]): void {
     const nextDate = String(repeat.next_date)
-    const first = completeFrom.get(repeat.id)
-    if (first === undefined) return
+    const complete = completeFrom.get(repeat.id)
+    if (complete === undefined) return
     if (doubtful.has(repeat.user_id)) {
-      completeFrom.set(repeat.id, later(first, nextDate))
+      completeFrom.set(repeat.id, later(complete, nextDate))
       return
     }
+    const first = later(complete, joinedDay(repeat, members))
     const posted = entries
       .filter((entry) => entry.recurring_id === repeat.id && entry.deleted_at === null)
       .map(({ date }) => localDayOf(new Date(String(date))))
@@ -53,8 +54,8 @@ export function createRepeatLedger() {
     },
 
     /** Once everything has been sent: compares with what the service holds. */
-    settle(repeats: readonly Row[], entries: readonly Row[]): void {
-      for (const repeat of repeats) checkDays(repeat, entries)
+    settle(repeats: readonly Row[], entries: readonly Row[], members: readonly Row[]): void {
+      for (const repeat of repeats) checkDays(repeat, entries, members)
       const halves = entries.filter(({ contribution_id }) => contribution_id !== null)
       for (const id of new Set(halves.map(({ contribution_id }) => contribution_id))) {
         checkHalves(
@@ -65,6 +66,15 @@ export function createRepeatLedger() {
       doubtful.clear()
     },
   }
+}
+
+/**
+ * Members owe the shared budget nothing for the time before they joined it or came back, by the
+ * clock of the device on which they did. A personal repeat owes all its days.
+ */
+function joinedDay({ user_id, space_id, type }: Row, members: readonly Row[]): CivilDay {
+  if (space_id === null && type !== 'contribution') return ''
+  return String(members.findLast((member) => member.user_id === user_id)?.joined_day ?? '')
 }
 
 const later = (a: CivilDay, b: CivilDay): CivilDay => (a > b ? a : b)
