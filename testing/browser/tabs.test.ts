@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { holdDatabase, test } from './app'
+import { holdAnswers, holdDatabase, test } from './app'
 
 // Only one tab works on the data, and the others stand in line.
 
@@ -103,6 +103,35 @@ test('what is being saved is finished before a tab gives way', async ({ openApp 
   await waits(second)
   await release()
   await second.getByTestId('period-limit-value').getByText('1,234.50').waitFor()
+})
+
+test('a tab gives way without an answer from the service, and the next one asks again', async ({
+  openSignedIn,
+  service,
+}) => {
+  const { page, context } = await openSignedIn('ann@kavro.test')
+  await letTabsHide(context)
+  await page.goto('/quick')
+  await works(page)
+  const second = await openSecond(context)
+  await waits(second)
+  const release = await holdAnswers(context, '**/crud')
+  await page.getByTestId(/^quick-create/).click()
+  await page.getByTestId('quick-amount').fill('5')
+  const upload = page.waitForRequest('**/crud')
+  await page.getByTestId('quick-save').click()
+  await upload
+
+  // Sooner than any call is given up.
+  const leaving = page.waitForRequest((request) => request.isNavigationRequest(), {
+    timeout: 10_000,
+  })
+  await outOfSight(page)
+  await leaving
+  await works(second)
+  release()
+  const sent = () => service.control.rows({ table: 'quick_queries' }).length
+  await expect.poll(sent).toBe(1)
 })
 
 test('a sign-out takes along what its user was invited to in another tab', async ({

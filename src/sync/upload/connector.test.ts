@@ -9,6 +9,7 @@ import type { RecordPatch } from '@/data/schema/records'
 import { seedSpaceIfEmpty } from '@/data/seeding/seed'
 import { overwriteView, resolveArrivedRows } from '@/data/signals/overwriteNotices'
 import type { MissedWrite } from '@/data/signals/unsentWrites'
+import { isWorkUnderWay } from '@/platform/inOnePiece'
 import { createSpace, login } from '@/services'
 import { configureAuth } from '@/services/request/runtime'
 import { createMemoryTokenStore } from '@/services/request/tokenStore'
@@ -104,6 +105,18 @@ test('what the service refuses lands in the journal, the rest on the service', a
     { code: 'not_translatable', message: expect.stringContaining('spaces') },
     { rowId: orphan, code: '23503' },
   ])
+})
+
+test('a tab may leave while its upload waits, but not before it has noted the answer', async () => {
+  await data.write('accounts', { groupId: crypto.randomUUID() })
+  const noted: boolean[] = []
+  const upload = new KavroConnector(async () => {
+    noted.push(isWorkUnderWay())
+  }).uploadData(powerSync)
+  await vi.waitFor(() => expect(posted).toHaveLength(1))
+  expect(isWorkUnderWay()).toBe(false)
+  await upload
+  expect([noted, isWorkUnderWay()]).toEqual([[true], false])
 })
 
 const unreadable = { status: 200, body: { applied: 'many' } }

@@ -86,7 +86,7 @@ export class KavroConnector implements PowerSyncBackendConnector {
   /** Uploads one batch. When it fails, the batch stays queued and the sync client tries again. */
   async uploadData(database: KavroPowerSyncDatabase): Promise<void> {
     try {
-      await inOnePiece(() => this.uploadBatch(database))
+      await this.uploadBatch(database)
       this.uploadFailure = null
     } catch (error) {
       this.uploadFailure = { error }
@@ -103,34 +103,40 @@ export class KavroConnector implements PowerSyncBackendConnector {
 
     const upload = await this.prepare(withoutVoid(batch.crud, superseded), links)
     if (upload.ops.length === 0) return batch.complete()
-    await this.send(database, upload)
     // With a checkpoint, a row written during the upload would vanish from the device until the
     // stream has caught up. Without it, the sync client asks for one itself once the queue is empty.
-    await batch.complete()
-    await this.forgetMoves(upload)
+    await this.send(database, upload, () => batch.complete())
     // The sync client doesn't call for an empty queue, so its end is noticed here.
     if (!batch.haveMore) this.batchSize = CRUD_BATCH_MAX_OPS
   }
 
   /**
-   * Sends a batch. One that the service refuses as a whole goes again in halves, so that a single
-   * bad write costs nothing but what was written with it.
+   * Sends a batch, and has it closed once it is answered. One that the service refuses as a whole goes
+   * again in halves, so that a single bad write costs nothing but what was written with it.
    */
-  private async send(database: KavroPowerSyncDatabase, upload: Upload): Promise<void> {
+  private async send(
+    database: KavroPowerSyncDatabase,
+    upload: Upload,
+    close: () => Promise<void>,
+  ): Promise<void> {
     const answer = await this.post(upload)
-    if (!(answer instanceof ApiError)) return this.settle(upload.ops, answer)
-
-    const halves = halvesOf(upload)
+    const halves = answer instanceof ApiError ? halvesOf(upload) : []
     for (const half of halves) {
-      await this.send(database, half)
       // Should the next half fail, this one need not go again.
-      await closeUpTo(database, half.writes.at(-1)?.clientId ?? 0)
-      await this.forgetMoves(half)
+      await this.send(database, half, () => closeUpTo(database, half.writes.at(-1)?.clientId ?? 0))
     }
-    if (halves.length > 0) return
-    const { code, message } = answer
-    const appWrites = await appWritesIn(upload.ops)
-    const told = upload.ops.filter((entry) => !appWrites.has(entry))
+    // Not the wait for the answer: until that is here, any tab can send the batch again.
+    await inOnePiece(async () => {
+      if (!(answer instanceof ApiError)) await this.settle(upload.ops, answer)
+      else if (halves.length === 0) await this.noteRefused(upload, answer)
+      await close()
+      await this.forgetMoves(upload)
+    })
+  }
+
+  private async noteRefused({ ops }: Upload, { code, message }: ApiError): Promise<void> {
+    const appWrites = await appWritesIn(ops)
+    const told = ops.filter((entry) => !appWrites.has(entry))
     await this.recordRejections(fromWholeBatch(told, code, message, new Date()))
     console.error(`[sync] сервер отверг батч целиком (${code}): ${message}`)
   }
