@@ -1,22 +1,8 @@
-import { execFileSync } from 'node:child_process'
-import {
-  cpSync,
-  existsSync,
-  mkdtempSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
-import { createServer } from 'node:http'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import sirv from 'sirv'
-import { describe, expect, onTestFinished } from 'vitest'
-import { appFilesIn } from '../../scripts/buildFiles'
+import { describe, expect } from 'vitest'
 import { asInSafari, isInSight, shown, test } from './app'
 import { WITHOUT_APP } from './storedData'
+import { filesAreKept, serveTwoBuilds } from './twoBuilds'
 
 // The bars at the bottom of the screen, each brought up by what is really the matter.
 
@@ -31,10 +17,6 @@ async function offerInstall(page: Page): Promise<void> {
     window.dispatchEvent(Object.assign(event, { prompt: async () => {} }))
   })
 }
-
-/** Once the page has a service worker, the app's files are on the device. */
-const filesAreKept = (page: Page) =>
-  page.waitForFunction(() => navigator.serviceWorker.controller !== null)
 
 describe('without a service', () => {
   test('the app opens without a network, also by a link', async ({ openApp }) => {
@@ -261,49 +243,3 @@ describe('with a service', () => {
     await page.getByText('This version is out of date. Please update the app.').waitFor()
   })
 })
-
-/** A site with the app's build, which gives way to a newer one on `release`. */
-async function serveTwoBuilds() {
-  const newer = mkdtempSync(join(tmpdir(), 'kavro-newer-'))
-  cpSync('dist/web', newer, { recursive: true })
-  const edit = (path: string, change: (text: string) => string) =>
-    writeFileSync(join(newer, path), change(readFileSync(join(newer, path), 'utf8')))
-  const scripts = (name: string) => appFilesIn(newer).filter((path) => path.includes(`/${name}-`))
-
-  const [screens = ''] = scripts('registerApp')
-  const newScreens = screens.replace('registerApp-', 'registerApp-newer')
-  renameSync(join(newer, screens), join(newer, newScreens))
-  for (const path of ['/index.html', ...scripts('index')]) {
-    edit(path, (text) => text.replaceAll(screens, newScreens))
-  }
-  edit('/index.html', (text) => text.replace('<html', '<html data-build="newer"'))
-  edit('/@powersync/worker.js', (text) => `${text}// newer`)
-  execFileSync(process.execPath, ['--import', 'tsx', 'scripts/offlineFiles.ts', newer])
-
-  let files = sirv('dist/web', { single: true })
-  const server = createServer((request, response) => files(request, response))
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  onTestFinished(() => {
-    server.closeAllConnections()
-    server.close()
-    rmSync(newer, { recursive: true })
-  })
-  const address = server.address()
-  if (address === null || typeof address === 'string') throw new Error('no port')
-  return {
-    url: `http://localhost:${address.port}`,
-    release: () => {
-      // As many servers do, it answers with the page for whatever it lacks.
-      files = sirv(newer, { single: true, dev: true, ignores: false })
-    },
-    /** Some of what is new in the newer build. */
-    changed: [newScreens, '/@powersync/worker.js', '/index.html'],
-    /** Has the server know only what the older build had there, until the returned arrival. */
-    holdBack: (file: string) => {
-      const [path, older] = [join(newer, file), join('dist/web', file)]
-      renameSync(path, `${path}.late`)
-      if (existsSync(older)) cpSync(older, path)
-      return () => renameSync(`${path}.late`, path)
-    },
-  }
-}

@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { holdAnswers, holdDatabase, test } from './app'
+import { filesAreKept, serveTwoBuilds } from './twoBuilds'
 
 // Only one tab works on the data, and the others stand in line.
 
@@ -74,6 +75,30 @@ test('a tab that waited and was put to sleep keeps the data from no other', asyn
   await session.send('Page.setWebLifecycleState', { state: 'frozen' })
   await page.close()
   await works(await openSecond(context))
+})
+
+// The browser fetches and keeps two whole builds on the way.
+test('a tab that waited through an update starts with the newer build', {
+  timeout: 120_000,
+}, async ({ openApp }) => {
+  const builds = await serveTwoBuilds()
+  const { page, context } = await openApp({ baseURL: builds.url, path: 'about:blank' })
+  await letTabsHide(context)
+  await page.goto('/')
+  await works(page)
+  await filesAreKept(page)
+  const second = await openSecond(context)
+  await waits(second)
+  await outOfSight(second)
+  builds.release()
+  await page.reload()
+  await page.getByTestId('stale-build-bar').filter({ hasText: /\w/ }).click()
+  await page.locator('[data-build=newer]').waitFor()
+  await works(page)
+  await page.close()
+  await outOfSight(second, false)
+  await works(second)
+  expect(await second.locator('[data-build=newer]').count()).toBe(1)
 })
 
 test('a tab with unsaved input stays as it is, even if nobody sees it', async ({ openApp }) => {

@@ -7,3 +7,6 @@ export function useOfflineFiles(): void {}
 export const useStaleBuild = (): boolean => false
 
 export function reloadToLatestBuild(): void {}
+
+/** Keeps an old build from data that a newer one has worked on. */
+export async function leaveDataToNewerBuild(): Promise<void> {}

@@ -31,12 +31,28 @@ function follow(registration: ServiceWorkerRegistration): void {
   look()
 }
 
+/** Whether another tab has let a newer build take over from this page's. */
+let isReplaced = false
+
 let controller = workers?.controller
 workers?.addEventListener('controllerchange', () => {
-  // Another tab has let the newer build take over. None takes over where the site's data was deleted.
-  if (controller && workers.controller) stale.set(true)
+  // None takes over where the site's data was deleted.
+  if (controller && workers.controller) {
+    isReplaced = true
+    stale.set(true)
+  }
   controller = workers.controller
 })
+
+/**
+ * Loads a page anew whose build has been replaced, and then never settles: the newer build may have
+ * changed the data in a way that this one doesn't know. What the reload brings isn't replaced yet.
+ */
+export async function leaveDataToNewerBuild(): Promise<void> {
+  if (!isReplaced) return
+  window.location.reload()
+  await new Promise(() => {})
+}
 
 /** Keeps the app's own files on the device, so that it also starts without a network. */
 export function useOfflineFiles(): void {

@@ -1,5 +1,6 @@
 import { isAppActive, subscribeAppForeground } from '@/platform/foreground'
 import { sleep, waitAtMost } from '@/platform/patience'
+import { leaveDataToNewerBuild } from '../dock/staleBuild'
 
 /*
  * Two tabs on one database would corrupt each other's data, so one works and the others stand in
@@ -79,6 +80,8 @@ export function createTabLock(locks: Locks | undefined, mode: LockMode = 'exclus
     }, PATIENCE_MS)
     while (!(await take(locks, { ifAvailable: true }))) {
       if (isNew || isAppActive()) {
+        // Not only at its turn: during the reload, the tab that gave way would take the data back.
+        await leaveDataToNewerBuild()
         const asking = askForTurn()
         const { signal } = asking
         const isWanted = () => isNew || (asking.isGranted() && isAppActive())

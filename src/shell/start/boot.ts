@@ -23,6 +23,7 @@ import {
   startClockJumpWatch,
   startSync,
 } from '@/sync'
+import { leaveDataToNewerBuild } from '../dock/staleBuild'
 import { giveWayWhenAsked } from '../gates/giveWay'
 import { tabLock } from '../gates/tabLock'
 
@@ -65,6 +66,8 @@ export async function bootstrapData(): Promise<BootOutcome> {
 async function settleBrowser(): Promise<void> {
   if (platformName !== 'web') return
   await tabLock.acquire()
+  // The user may have updated the app in another tab while this one stood in line.
+  await leaveDataToNewerBuild()
   giveWayWhenAsked()
   await settleBrowserSession(unopenedDatabase)
 }
