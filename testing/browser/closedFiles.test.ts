@@ -26,6 +26,7 @@ const NOTE_FILES = `
   }
   new BroadcastChannel('close-files').onmessage = () => {
     for (const handle of open.splice(0)) handle.close()
+    new BroadcastChannel('files-closed').postMessage(null)
   }
   // What is asked of a closed database gets no answer, and no more comes of it.
   addEventListener('unhandledrejection', (event) => event.preventDefault())
@@ -52,7 +53,13 @@ function noteDatabases() {
 }
 
 const closeFiles = (page: Page) =>
-  page.evaluate(() => new BroadcastChannel('close-files').postMessage(null))
+  page.evaluate(
+    () =>
+      new Promise((closed) => {
+        new BroadcastChannel('files-closed').onmessage = closed
+        new BroadcastChannel('close-files').postMessage(null)
+      }),
+  )
 
 const comeBack = (page: Page) =>
   page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))

@@ -58,8 +58,8 @@ export class FileConnection {
 export const READ_FILE = 'SELECT count(*) AS entries FROM sqlite_master'
 
 // The words of the SDK.
-const BEGIN = 'BEGIN IMMEDIATE'
 const COMMIT = 'COMMIT'
+const CHANGES_NOTHING = ['BEGIN IMMEDIATE', 'ROLLBACK']
 
 const NO_ROWS: RawQueryResult = { columnNames: [], rawRows: [] }
 
@@ -87,7 +87,7 @@ export class FileUse extends LockContext {
   }
 
   private async ask<T>(sql: string, question: () => Promise<T>): Promise<T> {
-    if (this.lock === 'writeLock' && sql !== BEGIN) this.begun = true
+    if (this.lock === 'writeLock' && !CHANGES_NOTHING.includes(sql)) this.begun = true
     const answer = await this.connection.answer(question)
     this.begun = true
     return answer

@@ -1,5 +1,4 @@
 import { DBAdapter, type DBLockOptions, type LockContext } from '@powersync/common'
-import { errorText } from '@/platform/errorText'
 import { waitAtMost } from '@/platform/patience'
 import { singleFlight } from '@/platform/singleFlight'
 import { FileConnection, FileUse, type OpenFile, READ_FILE } from './fileConnection'
@@ -76,8 +75,7 @@ export class LastingAdapter extends DBAdapter {
       try {
         await connection.answer(() => connection.adapter.get(READ_FILE))
         return false
-      } catch (error) {
-        console.warn(`[db] файл базы не читается, открываем заново: ${errorText(error)}`)
+      } catch {
         await endAfterWrites(connection)
       }
     }
@@ -121,6 +119,7 @@ export class LastingAdapter extends DBAdapter {
   }
 
   private readonly reopen = singleFlight(async () => {
+    console.warn('[db] браузер закрыл файл базы, открываем заново')
     try {
       const connection = await this.connect()
       const tables = await this.resume(connection)
