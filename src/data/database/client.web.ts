@@ -138,7 +138,12 @@ export const databaseClient: DatabaseClient = {
       resume: prepareOpenedDatabase,
     })
     inUse = file
-    const database = new PowerSyncDatabase({ schema: APP_SCHEMA, opened: file })
+    const database = new PowerSyncDatabase({
+      schema: APP_SCHEMA,
+      opened: file,
+      // Or the SDK would look for a sync that several tabs share.
+      database: { dbFilename: fileName, enableMultiTabs: false },
+    })
     // The SDK would put words of its own in place of why the file didn't open.
     const ready = Promise.all([file.opened(), database.waitForReady()]).then(() => {})
     database.waitForReady = () => ready

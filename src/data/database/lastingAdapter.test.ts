@@ -157,6 +157,15 @@ test('what was being written has ended before the file opens again', async () =>
   expect(await saved()).toEqual(['last'])
 })
 
+test('a lost file can be closed, and nothing opens it after that', async () => {
+  newest().tellClosed()
+  await adapter.close()
+  const known = openings.length
+  await expect(save('late')).rejects.toThrow()
+  expect(openings).toHaveLength(known)
+  for (const { end } of openings) expect(end).toHaveBeenCalled()
+})
+
 test('a file that was deleted is not replaced by an empty one', async () => {
   await newest().file.close()
   rmSync(join(folder, 'kavro.db'))

@@ -55,12 +55,13 @@ export class LastingAdapter extends DBAdapter {
   }
 
   async close(): Promise<void> {
+    // One that is out of reach is closed already.
+    const connection = await this.usable().catch(() => null)
     this.closed = true
-    const connection = await this.newest
     try {
-      await connection.answer(async () => connection.adapter.close())
+      await connection?.answer(async () => connection.adapter.close())
     } finally {
-      connection.lose()
+      connection?.lose()
     }
   }
 
