@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { LockContext } from '@powersync/common'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileOutOfReach, fileReopened } from './fileReach'
 import { LastingAdapter } from './lastingAdapter'
@@ -27,6 +28,19 @@ function newest(): Opening {
   const opening = openings.at(-1)
   if (!opening) throw new Error('nothing is open')
   return opening
+}
+
+class ClosedFile extends LockContext {
+  executeRaw(): Promise<never> {
+    return Promise.reject(new Error('disk I/O error'))
+  }
+}
+
+/** Closes the file as a browser does: the database still takes questions, and fails over them. */
+async function closeFile({ file }: Opening): Promise<void> {
+  await file.close()
+  file.readLock = (work) => work(new ClosedFile())
+  file.writeLock = file.readLock
 }
 
 beforeEach(async () => {
@@ -60,7 +74,7 @@ test('a closed file opens again for the next write, and all who watch it are tol
   adapter.registerListener({ tablesUpdated })
   const stop = fileReopened.add(reopened)
   const first = newest()
-  await first.file.close()
+  await closeFile(first)
 
   await save('after')
   expect(await saved()).toEqual(['before', 'after'])
@@ -138,6 +152,13 @@ test('a busy database is waited for, and opened no second time', async () => {
   expect(openings).toHaveLength(1)
 })
 
+test('who waits in vain for the lock hears of it while another has it', async () => {
+  const { file } = newest()
+  file.readLock = () => new Promise(() => {})
+  file.writeLock = () => Promise.reject(new Error('timed out'))
+  await expect(save('late')).rejects.toThrow('timed out')
+})
+
 test('what was being written has ended before the file opens again', async () => {
   const { file, end } = newest()
   let finish = () => {}
@@ -167,7 +188,7 @@ test('a lost file can be closed, and nothing opens it after that', async () => {
 })
 
 test('a file that was deleted is not replaced by an empty one', async () => {
-  await newest().file.close()
+  await closeFile(newest())
   rmSync(join(folder, 'kavro.db'))
   await expect(save('lost')).rejects.toThrow('исчез')
   expect(fileOutOfReach.get()).toBe(true)

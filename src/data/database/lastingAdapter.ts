@@ -100,6 +100,8 @@ export class LastingAdapter extends DBAdapter {
     try {
       return await connection.answer(() => connection.adapter[lock](useFile, options))
     } catch (error) {
+      // Whoever was refused the lock learned nothing of the file, and its holder may wait for them.
+      if (!use && !connection.lost) throw error
       const wasLost = await this.reopenIfLost(connection)
       if (!wasLost) throw error
       // All may have been done, with only the lock left to return.
