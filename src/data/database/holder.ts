@@ -59,7 +59,7 @@ type StatusListener = Partial<PowerSyncDBListener>
 
 /**
  * Keeps the process's one database. The sync client can neither reopen an instance that failed nor
- * survive the loss of its file, so instances are replaced, and status listeners move along.
+ * go on with another file, so instances are replaced, and status listeners move along.
  */
 export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
   const replaced = createListeners()
