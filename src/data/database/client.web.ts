@@ -8,7 +8,7 @@ import { subscribeAppForeground } from '@/platform/foreground'
 import { sleep } from '@/platform/patience'
 import { APP_SCHEMA } from '../schema/syncSchema'
 import { type BrowserPlace, findBrowserPlace } from './browserPlace'
-import type { OpenFile } from './fileConnection'
+import { FileLostError, type OpenFile } from './fileConnection'
 import type { DatabaseClient } from './holder'
 import { deleteFromIndexedDb, reachIndexedDb } from './indexedDb'
 import { LastingAdapter } from './lastingAdapter'
@@ -90,8 +90,13 @@ async function locate(): Promise<void> {
   watchSiteData()
 }
 
-async function openFile(fileName: string, onClosed: () => void): Promise<OpenFile> {
-  const indexedDb = place === 'indexed-db' ? await reachIndexedDb(onClosed) : null
+async function failWith(closed: Promise<unknown>): Promise<never> {
+  await closed
+  throw new FileLostError()
+}
+
+async function openFile(fileName: string): Promise<OpenFile> {
+  const indexedDb = place === 'indexed-db' ? await reachIndexedDb() : null
   const worker = new (indexedDb ?? globalThis).Worker(WORKER, { type: 'module' })
   endWithPage(worker)
   const end = () => {
@@ -109,14 +114,16 @@ async function openFile(fileName: string, onClosed: () => void): Promise<OpenFil
     },
   })
   const adapter = factory.openDB()
+  const closed = indexedDb?.closed ?? null
+  // Holds for the connection, and is answered once the file is open.
+  const opened = adapter.execute('PRAGMA recursive_triggers = TRUE')
   try {
-    // Holds for the connection, and is answered once the file is open.
-    await Promise.race([adapter.execute('PRAGMA recursive_triggers = TRUE'), missing(worker)])
+    await Promise.race([opened, missing(worker), ...(closed ? [failWith(closed)] : [])])
   } catch (error) {
     end()
     throw error
   }
-  return { adapter, end, losesAnswers: indexedDb !== null }
+  return { adapter, closed, end }
 }
 
 let inUse: LastingAdapter | null = null
@@ -134,7 +141,7 @@ export const databaseClient: DatabaseClient = {
   open(fileName) {
     const file = new LastingAdapter({
       name: fileName,
-      open: (onClosed) => openFile(fileName, onClosed),
+      open: () => openFile(fileName),
       resume: prepareOpenedDatabase,
     })
     inUse = file

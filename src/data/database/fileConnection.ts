@@ -3,13 +3,16 @@ import { type DBAdapter, LockContext, type RawQueryResult } from '@powersync/com
 /** The database's file, open. */
 export type OpenFile = {
   adapter: DBAdapter
-  /** Whether something may be carried out although its answer never comes. */
-  losesAnswers: boolean
+  /**
+   * Settles when the browser has closed a file that answers nobody after that; null where whoever asks
+   * hears of it. What such a file has carried out may remain without an answer.
+   */
+  closed: Promise<unknown> | null
   /** Lets go of the file at once, whatever is under way. */
   end(): void
 }
 
-class FileLostError extends Error {
+export class FileLostError extends Error {
   override readonly name = 'FileLostError'
 
   constructor() {
@@ -32,7 +35,7 @@ export class FileConnection {
   }
 
   get losesAnswers(): boolean {
-    return this.file.losesAnswers
+    return this.file.closed !== null
   }
 
   /** The answer to a question, or a failure once there won't be any. */

@@ -7,14 +7,13 @@ let home: Page = globalThis.window
 export type IndexedDbReach = {
   /** Workers reach it only as long as the window that they come from does. */
   Worker: typeof Worker
+  /** Settles when the browser has closed it: whoever reads there may then wait without end. */
+  closed: Promise<unknown>
   end(): void
 }
 
-/**
- * Makes sure that IndexedDB can be reached, and calls back when the browser has closed it: whoever
- * reads there may then wait without end.
- */
-export async function reachIndexedDb(onClosed: () => void): Promise<IndexedDbReach> {
+/** Makes sure that IndexedDB can be reached. */
+export async function reachIndexedDb(): Promise<IndexedDbReach> {
   let watched: IDBDatabase
   try {
     watched = await openWatched()
@@ -22,8 +21,10 @@ export async function reachIndexedDb(onClosed: () => void): Promise<IndexedDbRea
     home = newHome()
     watched = await openWatched()
   }
-  watched.onclose = onClosed
-  return { Worker: home.Worker, end: () => watched.close() }
+  const closed = new Promise((resolve) => {
+    watched.onclose = resolve
+  })
+  return { Worker: home.Worker, closed, end: () => watched.close() }
 }
 
 const openWatched = () => answerOf(home.indexedDB.open('kavro-watch'))

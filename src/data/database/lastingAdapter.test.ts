@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { LockContext } from '@powersync/common'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FileLostError } from './fileConnection'
 import { fileOutOfReach, fileReopened } from './fileReach'
 import { LastingAdapter } from './lastingAdapter'
 import { NodeAdapter } from './nodeAdapter'
@@ -12,17 +13,19 @@ let adapter: LastingAdapter
 /** What the browser opened, the newest last. */
 let openings: Opening[]
 
-type Opening = { file: NodeAdapter; tellClosed: () => void; end: () => void }
+type Opening = { file: NodeAdapter; tellClosed: (event?: unknown) => void; end: () => void }
 
 const resume = vi.fn(async () => {})
 
-async function open(tellClosed: () => void) {
+const open = vi.fn(async () => {
   const file = new NodeAdapter(join(folder, 'kavro.db'))
   await file.initialize()
   const end = vi.fn()
-  openings.push({ file, tellClosed, end })
-  return { adapter: file, end, losesAnswers: true }
-}
+  const closed = new Promise((tellClosed) => {
+    openings.push({ file, tellClosed, end })
+  })
+  return { adapter: file, closed, end }
+})
 
 function newest(): Opening {
   const opening = openings.at(-1)
@@ -84,6 +87,14 @@ test('a closed file opens again for the next write, and all who watch it are tol
   expect(reopened).toHaveBeenCalledTimes(1)
   expect(tablesUpdated).toHaveBeenCalledWith({ tables: ['entries'] })
   stop()
+})
+
+test('a file that is closed once more on its way is opened again', async () => {
+  open.mockRejectedValueOnce(new FileLostError())
+  newest().tellClosed()
+  await save('after')
+  expect(await saved()).toEqual(['after'])
+  expect(fileOutOfReach.get()).toBe(false)
 })
 
 test('a write that waits for a lost answer goes to the newly opened file', async () => {

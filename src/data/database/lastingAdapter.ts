@@ -1,13 +1,12 @@
 import { DBAdapter, type DBLockOptions, type LockContext } from '@powersync/common'
 import { waitAtMost } from '@/platform/patience'
 import { singleFlight } from '@/platform/singleFlight'
-import { FileConnection, FileUse, type OpenFile, READ_FILE } from './fileConnection'
+import { FileConnection, FileLostError, FileUse, type OpenFile, READ_FILE } from './fileConnection'
 import { fileOutOfReach, fileReopened } from './fileReach'
 
 type Parts = {
   name: string
-  /** Opens the file; `onClosed` is for a browser that tells when it has closed it. */
-  open(onClosed: () => void): Promise<OpenFile>
+  open(): Promise<OpenFile>
   /** Readies a file that has been in use before. */
   resume(adapter: DBAdapter): Promise<void>
 }
@@ -123,21 +122,29 @@ export class LastingAdapter extends DBAdapter {
 
   private readonly reopen = singleFlight(async () => {
     console.warn('[db] браузер закрыл файл базы, открываем заново')
-    try {
-      const connection = await this.connect()
-      const tables = await this.resume(connection)
-      this.newest = Promise.resolve(connection)
-      fileOutOfReach.set(false)
-      fileReopened.tell()
-      // What could not be read or told meanwhile is read now.
-      this.iterateListeners((listener) => listener.tablesUpdated?.({ tables }))
-      return connection
-    } catch (error) {
-      console.error('[db] базу не удалось открыть заново', error)
-      fileOutOfReach.set(true)
-      throw error
+    for (;;) {
+      try {
+        return await this.openAnew()
+      } catch (error) {
+        // It may be closed once more on the way.
+        if (error instanceof FileLostError) continue
+        console.error('[db] базу не удалось открыть заново', error)
+        fileOutOfReach.set(true)
+        throw error
+      }
     }
   })
+
+  private async openAnew(): Promise<FileConnection> {
+    const connection = await this.connect()
+    const tables = await this.resume(connection)
+    this.newest = Promise.resolve(connection)
+    fileOutOfReach.set(false)
+    fileReopened.tell()
+    // What could not be read or told meanwhile is read now.
+    this.iterateListeners((listener) => listener.tablesUpdated?.({ tables }))
+    return connection
+  }
 
   /** Readies a file for further use, and names its tables. */
   private async resume(connection: FileConnection): Promise<string[]> {
@@ -159,12 +166,12 @@ export class LastingAdapter extends DBAdapter {
   }
 
   private async connect(): Promise<FileConnection> {
-    let connection: FileConnection | null = null
-    const file = await this.parts.open(() => {
-      connection?.lose()
+    const file = await this.parts.open()
+    const connection = new FileConnection(file)
+    file.closed?.then(() => {
+      connection.lose()
       this.reopenIfLost().catch(() => {})
     })
-    connection = new FileConnection(file)
     file.adapter.registerListener({
       tablesUpdated: (update) =>
         this.iterateListeners((listener) => listener.tablesUpdated?.(update)),
