@@ -48,6 +48,8 @@ function noteDatabases() {
     for (const database of open.splice(0)) {
       database.close()
       database.dispatchEvent(new Event('close'))
+      // The app may end its worker over this before that one hears of anything.
+      new BroadcastChannel('files-closed').postMessage(null)
     }
   }
 }

@@ -252,7 +252,10 @@ test('a transfer between two currencies is typed at a desk', async ({ openApp })
   await expect.poll(() => credited.innerText()).toBe('45.00\u00a0EUR')
   await page.keyboard.press('Enter')
   await page.waitForURL('**/transactions')
-  await page.getByTestId(/^tx-amount-/).filter({ hasText: '50.00' }).waitFor()
+  await page
+    .getByTestId(/^tx-amount-/)
+    .filter({ hasText: '50.00' })
+    .waitFor()
 })
 
 test('an account made on the way belongs to the budget that is written to', async ({ openApp }) => {
