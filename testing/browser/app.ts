@@ -117,6 +117,23 @@ export const asInSafari = (context: BrowserContext, on: 'iPhone' | 'Home Screen'
 export const withoutPrivateFiles = (page: Page) =>
   page.addInitScript(() => Reflect.deleteProperty(StorageManager.prototype, 'getDirectory'))
 
+/** Here all tabs count as seen, unless a test puts one `outOfSight`. */
+export const letTabsHide = (context: BrowserContext) =>
+  context.addInitScript(() =>
+    Object.defineProperty(document, 'visibilityState', {
+      get: () => (sessionStorage.getItem('out-of-sight') ? 'hidden' : 'visible'),
+    }),
+  )
+
+export const outOfSight = (page: Page, hidden = true) =>
+  page.evaluate(
+    (mark) => {
+      sessionStorage.setItem('out-of-sight', mark)
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+    hidden ? '1' : '',
+  )
+
 /** Keeps the app's database from answering, until the returned release. */
 export async function holdDatabase(page: Page): Promise<() => Promise<void>> {
   // The sync SDK takes this lock around every use of the file.

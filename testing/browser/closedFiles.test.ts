@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect, inject } from 'vitest'
-import { test, withoutPrivateFiles } from './app'
+import { letTabsHide, outOfSight, test, withoutPrivateFiles } from './app'
 import { WITHOUT_APP } from './storedData'
 
 // An iPhone may end the process that holds a browser's files, and closes them all for the page.
@@ -137,6 +137,21 @@ test('a file that does not open again is told like a failed start', async ({ ope
   await page.unroute(worker)
   await retry.click()
   await page.getByText('Travel').waitFor()
+})
+
+test('a tab whose file does not open again keeps the data from no other', async ({ openApp }) => {
+  const { page, context } = await openApp({ path: WITHOUT_APP, serviceWorkers: 'block' })
+  await letFilesClose(context)
+  await letTabsHide(context)
+  await addAccount(page, 'Travel')
+  await page.route('**/@powersync/worker.js', (route) => route.abort())
+  await closeFiles(page)
+  await comeBack(page)
+  await page.getByRole('button', { name: 'Try again' }).waitFor()
+  await outOfSight(page)
+  const second = await context.newPage()
+  await second.goto('/')
+  await second.getByText('Travel').waitFor()
 })
 
 test('what a full disk refused is saved once there is room', async ({ openApp }) => {

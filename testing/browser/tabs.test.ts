@@ -1,29 +1,12 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { holdAnswers, holdDatabase, test } from './app'
+import { holdAnswers, holdDatabase, letTabsHide, outOfSight, test } from './app'
 import { filesAreKept, serveTwoBuilds } from './twoBuilds'
 
 // Only one tab works on the data, and the others stand in line.
 
 const works = (page: Page) => page.getByTestId('tabs-root').waitFor()
 const waits = (page: Page) => page.getByTestId('boot-other-tab').waitFor()
-
-/** Here all tabs count as seen, unless a test puts one `outOfSight`. */
-const letTabsHide = (context: BrowserContext) =>
-  context.addInitScript(() =>
-    Object.defineProperty(document, 'visibilityState', {
-      get: () => (sessionStorage.getItem('out-of-sight') ? 'hidden' : 'visible'),
-    }),
-  )
-
-const outOfSight = (page: Page, hidden = true) =>
-  page.evaluate(
-    (mark) => {
-      sessionStorage.setItem('out-of-sight', mark)
-      document.dispatchEvent(new Event('visibilitychange'))
-    },
-    hidden ? '1' : '',
-  )
 
 async function openSecond(context: BrowserContext, path = '/'): Promise<Page> {
   const second = await context.newPage()

@@ -90,6 +90,7 @@ async function locate(): Promise<void> {
   watchSiteData()
 }
 
+/** Fails once the browser has closed what the file lies in: nobody would answer after that. */
 async function failWith(closed: Promise<unknown>): Promise<never> {
   await closed
   throw new FileLostError()

@@ -2,6 +2,7 @@ import type { PowerSyncDBListener } from '@powersync/common'
 import { createListeners } from '@/platform/listeners'
 import { createStore, type ReadonlyStore } from '@/platform/store'
 import type { DbLock } from '@/services'
+import { fileOutOfReach } from './fileReach'
 import type { KavroPowerSyncDatabase } from './sdkWorkarounds'
 
 /** How a platform makes a database from a file, and removes one. */
@@ -131,12 +132,12 @@ export function createDatabaseHolder(parts: HolderParts): DatabaseHolder {
 
   async function betweenWrites(work: () => Promise<void>): Promise<void> {
     await wipe?.catch(() => {})
-    // One that can't be opened isn't written to.
     const isOpen = await opening?.then(
       () => true,
       () => false,
     )
-    await (isOpen ? current().writeLock(work) : work())
+    // One that can't be opened isn't written to, and has no lock to wait for.
+    await (isOpen && !fileOutOfReach.get() ? current().writeLock(work) : work())
   }
 
   function recreate(): Promise<void> {

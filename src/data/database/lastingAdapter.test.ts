@@ -89,13 +89,16 @@ test('a closed file opens again for the next write, and all who watch it are tol
   stop()
 })
 
-test('a file that is closed once more on its way is opened again', async () => {
-  open.mockRejectedValueOnce(new FileLostError())
-  newest().tellClosed()
-  await save('after')
-  expect(await saved()).toEqual(['after'])
-  expect(fileOutOfReach.get()).toBe(false)
-})
+test.for([[new FileLostError(), new FileLostError()], [new Error('disk I/O error')]])(
+  'a file that is closed once more on its way is opened again: %s',
+  async (failures) => {
+    for (const failure of failures) open.mockRejectedValueOnce(failure)
+    newest().tellClosed()
+    await save('after')
+    expect(await saved()).toEqual(['after'])
+    expect(fileOutOfReach.get()).toBe(false)
+  },
+)
 
 test('a write that waits for a lost answer goes to the newly opened file', async () => {
   newest().file.writeLock = () => new Promise(() => {})

@@ -122,12 +122,12 @@ export class LastingAdapter extends DBAdapter {
 
   private readonly reopen = singleFlight(async () => {
     console.warn('[db] браузер закрыл файл базы, открываем заново')
-    for (;;) {
+    for (let tries = 1; ; tries++) {
       try {
         return await this.openAnew()
       } catch (error) {
-        // It may be closed once more on the way.
-        if (error instanceof FileLostError) continue
+        // It may be closed once more on the way, which isn't always told as such.
+        if (tries === 1 || error instanceof FileLostError) continue
         console.error('[db] базу не удалось открыть заново', error)
         fileOutOfReach.set(true)
         throw error
