@@ -107,22 +107,25 @@ describe.concurrent('on a phone', { timeout: 120_000 }, () => {
     await page.getByText('Trips').waitFor()
   })
 
-  test('an installed app doesn’t lead back to a registration that its user has left', async ({
-    openApp,
-    service,
-  }) => {
-    service.transport = 'device'
-    const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
-    await asInSafari(context, 'Home Screen')
-    await page.goto('/more')
-    await page.getByRole('button', { name: 'Sign in' }).click()
-    await shown(page, 'switch-to-register').click()
-    await signIn(page)
-    await page.getByTestId('verify-code').waitFor()
-    await page.goBack()
-    await shown(page, 'tabs-root').waitFor()
-    await shown(await startAnew(page), 'tabs-root').waitFor()
-  })
+  test.for(['page', 'installed app'] as const)(
+    'a registration that its user has left begins anew in the %s: the address may have been wrong',
+    async (opened, { openApp, service, expect }) => {
+      service.transport = 'device'
+      const { page, context } = await openApp({ baseURL: service.appUrl, path: WITHOUT_APP })
+      if (opened === 'installed app') await asInSafari(context, 'Home Screen')
+      await page.goto('/more')
+      const register = page.getByRole('button', { name: 'Create account' })
+      await register.click()
+      await signIn(page, 'ann@kavro.tset')
+      await page.getByTestId('verify-code').waitFor()
+      await page.goBack()
+      await register.click()
+      await expect.poll(() => shown(page, 'auth-email').inputValue()).toBe('')
+      await page.goBack()
+      await register.waitFor()
+      if (opened === 'installed app') await shown(await startAnew(page), 'tabs-root').waitFor()
+    },
+  )
 
   test('data that can’t join an account stays, also when the app is closed at the question', async ({
     openApp,

@@ -14,7 +14,7 @@ const LIFETIME_MS = 60 * 60_000
 
 /**
  * The form that waits for a mailed code. Phones short of memory drop the page while its user looks
- * for the mail, so the browser remembers it; a password stays out of this.
+ * for the mail, so the browser remembers it until the form is left; a password stays out of this.
  */
 const awaited = createRestartStore<CodeStep & { mode: SignInMode }>(
   'kavro.awaited-code',
@@ -39,12 +39,7 @@ export const keepCodeStep = (mode: SignInMode, step: Step): void =>
 
 export const forgetCodeStep = (): void => awaited.set(null)
 
-/** The form has been left, and an installed page doesn't lead back to it. */
-export function leaveCodeStep(): void {
-  if (isInstalledPage()) forgetCodeStep()
-}
-
-/** Where a form goes on that was left for the mail; null when it starts anew. */
+/** Where a form goes on whose page has ended meanwhile; null when it starts anew. */
 export function keptCodeStep(mode: SignInMode): CodeStep | null {
   const kept = awaited.get()
   return kept?.mode === mode && !isAuthenticated() && isInTime(kept) ? kept : null

@@ -22,7 +22,7 @@ import { useWhenInFront } from '@/ui/page/useWhenInFront'
 import { registrationRetryAfter } from '../identity/errorTexts'
 import { RESEND_COOLDOWN_SEC } from '../identity/resend'
 import { useCountdown } from '../identity/useCountdown'
-import { forgetCodeStep, keepCodeStep, keptCodeStep, leaveCodeStep } from './awaitedCode'
+import { forgetCodeStep, keepCodeStep, keptCodeStep } from './awaitedCode'
 import { type Credentials, credentialFaults, NO_CREDENTIALS, type SignInMode } from './credentials'
 import { askAboutData } from './dataQuestion'
 import {
@@ -63,7 +63,7 @@ export function useSignIn(mode: SignInMode, mainCurrency: () => Promise<string>)
   )
   useEffect(forgetUnknownGoogle, [])
   useEffect(() => keepCodeStep(mode, step), [mode, step])
-  useEffect(() => leaveCodeStep, [])
+  useEffect(() => forgetCodeStep, [])
 
   const terms = async () => ({ mainCurrency: await mainCurrency(), locale })
 
