@@ -108,6 +108,21 @@ describe.concurrent('an invitation', { timeout: 120_000 }, () => {
     await expect.poll(() => shown(page, 'space-join-code').inputValue()).toBe('')
   })
 
+  test('is still there after a sign-in that the end of the session has asked for', async ({
+    openSignedIn,
+    service,
+    expect,
+  }) => {
+    const { page } = await openSignedIn(EMAIL)
+    await page.goto('/')
+    await shown(page, 'tabs-root').waitFor()
+    service.control.endSessions({ email: EMAIL })
+    await page.goto(LINK)
+    await shown(page, 'signed-out-bar').click()
+    await signIn(page)
+    await expect.poll(() => shown(page, 'space-join-code').inputValue()).toBe('AB12-CD34')
+  })
+
   test('gives way to a second one that is opened in its place', async ({
     openApp,
     service,

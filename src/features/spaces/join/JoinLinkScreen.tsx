@@ -4,7 +4,7 @@ import { useStore } from '@/platform/store'
 import { currentSession } from '@/services'
 import { pendingJoin } from '@/shell/joinLink/pendingJoin'
 import { useCodeInAddress, useLinkInAddress } from '@/shell/joinLink/useLinkInAddress'
-import { logInToJoin, registerToJoin } from '@/shell/navigation/auth'
+import { openLogin, openRegister } from '@/shell/navigation/auth'
 import { goToJoinSpace } from '@/shell/navigation/space'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
 import { AppText, Button, Notice, ScreenHeader } from '@/ui'
@@ -44,10 +44,10 @@ function LinkedJoin() {
         <>
           <AppText testID="join-link-sign-in">{t('space.joinLink.signInBody')}</AppText>
           <Buttons>
-            <Button testID="join-link-login" onPress={logInToJoin}>
+            <Button testID="join-link-login" onPress={openLogin}>
               {t('auth.loginAction')}
             </Button>
-            <Button testID="join-link-register" variant="tonal" onPress={registerToJoin}>
+            <Button testID="join-link-register" variant="tonal" onPress={openRegister}>
               {t('auth.registerAction')}
             </Button>
           </Buttons>
