@@ -160,6 +160,21 @@ test('Escape and the header close what a link opened, and go where it belongs', 
   await expectPath(page, '/more')
 })
 
+test('each sign-in page leads back to the app, also when its address has opened it', async ({
+  openApp,
+}) => {
+  const { page } = await openApp({ path: '/more' })
+  await page.getByRole('button', { name: 'Create account' }).click()
+  await shown(page, 'auth-back').click()
+  await expectPath(page, '/more')
+  for (const path of ['/login', '/register', '/forgot-password']) {
+    await page.goto(path)
+    await shown(page, 'auth-back').waitFor()
+    await page.keyboard.press('Escape')
+    await expectPath(page, '/')
+  }
+})
+
 test('the side navigation leads back to the one set of tabs, and asks for unsaved input', async ({
   openApp,
 }) => {

@@ -5,16 +5,16 @@ import { requestPasswordReset } from '@/services'
 import { backToLogin } from '@/shell/navigation/auth'
 import { AppText, Button, Field, LiveRegion } from '@/ui'
 import { TextLink } from '@/ui/controls/TextLink'
-import { AuthScreen } from '@/ui/page/AuthScreen'
 import { ErrorText } from '@/ui/states/ErrorText'
 import { emailFault } from './credentials'
+import { SignInPage } from './SignInPage'
 import { isRefusal } from './steps'
 
 export function ForgotPasswordScreen() {
   const { t } = useTranslation()
   const [sent, setSent] = useState(false)
   return (
-    <AuthScreen title={t('auth.forgot.title')} subtitle={t('auth.forgot.subtitle')}>
+    <SignInPage title={t('auth.forgot.title')} subtitle={t('auth.forgot.subtitle')}>
       <LiveRegion testID="forgot-sent-live" position={sent ? 'relative' : 'absolute'}>
         {sent && <AppText testID="forgot-sent">{t('auth.forgot.sent')}</AppText>}
       </LiveRegion>
@@ -22,7 +22,7 @@ export function ForgotPasswordScreen() {
       <TextLink testID="forgot-back" onPress={backToLogin}>
         {t('auth.forgot.back')}
       </TextLink>
-    </AuthScreen>
+    </SignInPage>
   )
 }
 

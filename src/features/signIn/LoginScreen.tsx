@@ -3,16 +3,16 @@ import { useStore } from '@/platform/store'
 import { openForgot, switchToRegister } from '@/shell/navigation/auth'
 import { signingIn } from '@/sync'
 import { TextLink } from '@/ui/controls/TextLink'
-import { AuthScreen } from '@/ui/page/AuthScreen'
 import { AuthForm } from './AuthForm'
 import { EraseBrowserData, SignedOutLine } from './BrowserData'
 import { PrivacyPolicyLink } from './PrivacyPolicyLink'
+import { SignInPage } from './SignInPage'
 
 export function LoginScreen() {
   const { t } = useTranslation()
   const busy = useStore(signingIn)
   return (
-    <AuthScreen title={t('auth.loginTitle')} subtitle={t('auth.loginSubtitle')}>
+    <SignInPage title={t('auth.loginTitle')} subtitle={t('auth.loginSubtitle')}>
       <SignedOutLine />
       <AuthForm mode="login" />
       <TextLink testID="open-forgot" disabled={busy} onPress={openForgot}>
@@ -23,6 +23,6 @@ export function LoginScreen() {
       </TextLink>
       <EraseBrowserData />
       <PrivacyPolicyLink />
-    </AuthScreen>
+    </SignInPage>
   )
 }

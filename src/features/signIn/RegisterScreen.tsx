@@ -5,16 +5,16 @@ import { isWebTransport } from '@/services'
 import { backToLogin } from '@/shell/navigation/auth'
 import { isHeldByAccount, signingIn } from '@/sync'
 import { TextLink } from '@/ui/controls/TextLink'
-import { AuthScreen } from '@/ui/page/AuthScreen'
 import { AuthForm } from './AuthForm'
 import { PrivacyPolicyLink } from './PrivacyPolicyLink'
+import { SignInPage } from './SignInPage'
 
 export function RegisterScreen() {
   const { t } = useTranslation()
   const busy = useStore(signingIn)
   const staysHere = useStaysHere()
   return (
-    <AuthScreen
+    <SignInPage
       title={t('auth.registerTitle')}
       subtitle={t(staysHere ? 'auth.registerSubtitle' : 'auth.loginSubtitle')}
     >
@@ -26,7 +26,7 @@ export function RegisterScreen() {
         </TextLink>
       )}
       <PrivacyPolicyLink />
-    </AuthScreen>
+    </SignInPage>
   )
 }
 

@@ -1,4 +1,3 @@
-import { useNavigation } from 'expo-router'
 import { Stack } from 'expo-router/stack'
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import X from 'lucide-react-native/icons/x'
@@ -72,15 +71,9 @@ const OverlayStack = (props: ComponentProps<typeof Stack>) => (
   </SafeBottom>
 )
 
-/** The sign-in pages: each draws its own header, and the phone's ways back lead out of them, if any do. */
+/** The sign-in pages: each draws its own header. */
 export function AuthLayout() {
-  const isAlone = !useNavigation().canGoBack()
-  return (
-    <>
-      {!overlayHeaderShown && isAlone && <OverlayScreenHeader variant="back" />}
-      <OverlayStack screenOptions={{ headerShown: false }} />
-    </>
-  )
+  return <OverlayStack screenOptions={{ headerShown: false }} />
 }
 
 export function AccountLayout() {

@@ -1,8 +1,12 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import type { ReactNode } from 'react'
-import { Box, Scroll, type StyleProps } from '../layer'
+import { useTranslation } from '@/i18n'
+import { RoundButton } from '../controls/RoundButton'
+import { Box, Row, Scroll, type StyleProps } from '../layer'
 import { AppText } from '../text/AppText'
 import { useWideWeb } from '../theme/useWideWeb'
 import { WebDense } from '../theme/wide'
+import { useEscapeLayer } from './escapeLayer'
 import { useFieldReveal } from './fieldReveal'
 import { useKeyboardInset } from './keyboard'
 
@@ -18,11 +22,13 @@ const CARD = {
 export function AuthScreen({
   title,
   subtitle,
+  onBack,
   testID,
   children,
 }: {
   title: string
   subtitle?: string | undefined
+  onBack?: (() => void) | undefined
   testID?: string
   children?: ReactNode
 }) {
@@ -42,7 +48,7 @@ export function AuthScreen({
         {...reveal.scroll}
       >
         <Box ref={reveal.content} testID={testID} width="100%" maxW="$formMax" {...(wide && CARD)}>
-          <AuthHeader title={title} subtitle={subtitle} />
+          <AuthHeader title={title} subtitle={subtitle} onBack={onBack} />
           <WebDense on={false}>
             <Box p="$lg" gap="$lg">
               {children}
@@ -55,13 +61,37 @@ export function AuthScreen({
 }
 
 /** The brand-coloured head of such a page. */
-function AuthHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
+function AuthHeader({
+  title,
+  subtitle,
+  onBack,
+}: {
+  title: string
+  subtitle: string | undefined
+  onBack: (() => void) | undefined
+}) {
   return (
-    <Box bg="$brand" px="$lg" paddingTop="$xxxl" paddingBottom="$xxl" gap="$xs">
+    <Box bg="$brand" px="$lg" paddingTop={onBack ? '$lg' : '$xxxl'} paddingBottom="$xxl" gap="$xs">
+      {onBack && <BackButton onPress={onBack} />}
       <AppText family="$heading" size="$titleL" color="$onBrandFill" role="heading" aria-level={1}>
         {title}
       </AppText>
       {subtitle ? <AppText color="$onBrandFill">{subtitle}</AppText> : null}
     </Box>
+  )
+}
+
+function BackButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation()
+  useEscapeLayer(onPress, true)
+  return (
+    <Row marginBottom="$lg">
+      <RoundButton
+        testID="auth-back"
+        icon={ChevronLeft}
+        label={t('common.back')}
+        onPress={onPress}
+      />
+    </Row>
   )
 }
