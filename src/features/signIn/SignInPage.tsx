@@ -1,8 +1,8 @@
 import { useNavigation } from 'expo-router'
 import type { ComponentProps } from 'react'
+import { platformName } from '@/platform/device'
 import { isWebTransport } from '@/services'
 import { useCloseScreen } from '@/shell/navigation/useCloseScreen'
-import { overlayHeaderShown } from '@/shell/pages/overlays'
 import { AuthScreen } from '@/ui/page/AuthScreen'
 
 /** The frame of the sign-in pages, with a way back to the app. */
@@ -11,6 +11,6 @@ export function SignInPage(props: Omit<ComponentProps<typeof AuthScreen>, 'onBac
   const isAlone = !useNavigation().canGoBack()
   // Where a cookie keeps the session, there is no app without one. Phones lead back by themselves,
   // unless a link has opened the page alone.
-  const leadsBack = !isWebTransport() && (overlayHeaderShown || isAlone)
+  const leadsBack = !isWebTransport() && (platformName === 'web' || isAlone)
   return <AuthScreen {...props} onBack={leadsBack ? close : undefined} />
 }
